@@ -1,0 +1,42 @@
+#include "engine/clock.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "engine/class_wide.h"
+
+namespace Engine {
+
+static double SteadySeconds() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+Clock::Clock() { SetSource(SteadySeconds); }
+
+Clock& Clock::Current() { return ClassWide<Clock>(); }
+
+void Clock::SetSource(std::function<double()> seconds) {
+  double elapsed = source ? RealTime() : 0;
+  source = std::move(seconds);
+  start = source() - elapsed;
+  last = elapsed;
+}
+
+void Clock::BeginFrame() {
+  double now = RealTime();
+  double elapsed = std::min(now - last, LongestFrame);
+  last = now;
+  unscaledDeltaTime = float(elapsed);
+  deltaTime = float(elapsed * timeScale);
+  time += elapsed * timeScale;
+  ++frameCount;
+}
+
+bool Clock::TakePhysicsStep() {
+  // Half a microsecond of slack: frames of exactly one step must give one step each.
+  if (physicsTime + PhysicsStep > time + 5e-7) return false;
+  physicsTime += PhysicsStep;
+  return true;
+}
+
+}  // namespace Engine

@@ -1,0 +1,27 @@
+#pragma once
+#include <exception>
+#include <functional>
+#include <string>
+
+namespace Engine {
+
+enum class LogType { Error, Assert, Warning, Log, Exception };
+
+// The engine's log: callable from any thread, with one replaceable handler.
+class Log {
+ public:
+  using Handler = std::function<void(LogType, const std::string&)>;
+
+  static void Info(const std::string& text) { Write(LogType::Log, text); }
+  static void Warning(const std::string& text) { Write(LogType::Warning, text); }
+  static void Error(const std::string& text) { Write(LogType::Error, text); }
+  static void Exception(const std::exception& error) { Write(LogType::Exception, error.what()); }
+  static void Write(LogType type, const std::string& text);
+
+  // Returns the one before. Without a handler, lines go to the standard error output.
+  static Handler SetHandler(Handler handler);
+  static void SetEnabled(bool enabled);
+  static bool IsEnabled();
+};
+
+}  // namespace Engine

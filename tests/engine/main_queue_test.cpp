@@ -1,0 +1,23 @@
+#include "engine/main_queue.h"
+
+#include <gtest/gtest.h>
+
+#include <stdexcept>
+#include <string>
+
+using namespace Engine;
+
+TEST(MainQueue, RunsInPostingOrderAndGoesOnAfterAFailure) {
+  MainQueue queue;
+  std::string seen;
+  queue.Post([&] {
+    seen += "a";
+    queue.Post([&] { seen += "later"; });
+  });
+  queue.Post([] { throw std::runtime_error("expected by this test"); });
+  queue.Post([&] { seen += "b"; });
+  queue.Run();
+  EXPECT_EQ(seen, "ab");
+  queue.Run();
+  EXPECT_EQ(seen, "ablater");
+}
