@@ -1,0 +1,145 @@
+#include "engine/json_fields.h"
+
+#include <cstdint>
+#include <cstdio>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+namespace Engine {
+
+using nlohmann::json;
+
+namespace {
+
+template <class T>
+T& As(void* address) {
+  return *static_cast<T*>(address);
+}
+
+// Numbers by their size in bytes, with a function that takes the typed address.
+template <class F>
+void VisitNumber(const FieldType& type, void* address, F use) {
+  bool isSigned = type.kind == FieldType::Int;
+  if (type.kind == FieldType::Float) return type.size == 4 ? use(As<float>(address)) : use(As<double>(address));
+  if (type.size == 1) return isSigned ? use(As<std::int8_t>(address)) : use(As<std::uint8_t>(address));
+  if (type.size == 2) return isSigned ? use(As<std::int16_t>(address)) : use(As<std::uint16_t>(address));
+  if (type.size == 4) return isSigned ? use(As<std::int32_t>(address)) : use(As<std::uint32_t>(address));
+  isSigned ? use(As<std::int64_t>(address)) : use(As<std::uint64_t>(address));
+}
+
+void ReadValue(const json& value, const FieldType& type, void* address, const NamedReference& reference) {
+  switch (type.kind) {
+    case FieldType::Bool:
+      As<bool>(address) = value.get<bool>();
+      break;
+    case FieldType::Int:
+    case FieldType::Unsigned:
+    case FieldType::Float:
+      VisitNumber(type, address, [&]<class T>(T& number) { number = value.get<T>(); });
+      break;
+    case FieldType::String:
+      As<std::string>(address) = value.get<std::string>();
+      break;
+    case FieldType::Vector2:
+      As<Vector2>(address) = ToVector2(value);
+      break;
+    case FieldType::Vector3:
+      As<Vector3>(address) = ToVector3(value);
+      break;
+    case FieldType::Quaternion:
+      As<Quaternion>(address) = Quaternion::FromEuler(ToVector3(value));
+      break;
+    case FieldType::Color:
+      As<Color>(address) = ToColor(value);
+      break;
+    case FieldType::Reference:
+    case FieldType::Child:
+      if (reference) reference(As<RefBase>(address), type, value.get<std::string>());
+      break;
+    case FieldType::List:
+      type.resize(address, value.size());
+      for (std::size_t i = 0; i < value.size(); ++i)
+        ReadValue(value[i], type.element(), type.at(address, i), reference);
+      break;
+    case FieldType::Record:
+      ReadJson(value, FieldsOfRecord(type, address), reference);
+      break;
+  }
+}
+
+json WriteValue(const FieldType& type, void* address) {
+  json result;
+  switch (type.kind) {
+    case FieldType::Bool:
+      return As<bool>(address);
+    case FieldType::Int:
+    case FieldType::Unsigned:
+    case FieldType::Float:
+      VisitNumber(type, address, [&](auto& number) { result = number; });
+      return result;
+    case FieldType::String:
+      return As<std::string>(address);
+    case FieldType::Vector2:
+      return {As<Vector2>(address).x, As<Vector2>(address).y};
+    case FieldType::Vector3:
+      return {As<Vector3>(address).x, As<Vector3>(address).y, As<Vector3>(address).z};
+    case FieldType::Quaternion: {
+      Vector3 euler = As<Quaternion>(address).Euler();
+      return {euler.x, euler.y, euler.z};
+    }
+    case FieldType::Color: {
+      auto& color = As<Color>(address);
+      char text[10];
+      auto byte = [](float part) { return unsigned(RoundToInt(Clamp01(part) * 255)); };
+      std::snprintf(text, sizeof text, "#%02X%02X%02X%02X", byte(color.r), byte(color.g), byte(color.b), byte(color.a));
+      return text;
+    }
+    case FieldType::List:
+      result = json::array();
+      for (std::size_t i = 0; i < type.count(address); ++i)
+        result.push_back(WriteValue(type.element(), type.at(address, i)));
+      return result;
+    case FieldType::Record:
+      return WriteJson(FieldsOfRecord(type, address));
+    case FieldType::Reference:
+    case FieldType::Child:
+      break;
+  }
+  return result;
+}
+
+}  // namespace
+
+void ReadJson(const json& object, const std::vector<Field>& fields, const NamedReference& reference) {
+  for (auto& field : fields) {
+    auto found = object.find(field.name);
+    if (found == object.end()) continue;
+    try {
+      ReadValue(*found, *field.type, field.address, reference);
+    } catch (const json::exception& error) {
+      throw std::runtime_error("\"" + std::string(field.name) + "\": " + error.what());
+    }
+  }
+}
+
+json WriteJson(const std::vector<Field>& fields) {
+  json object = json::object();
+  for (auto& field : fields) object[std::string(field.name)] = WriteValue(*field.type, field.address);
+  return object;
+}
+
+Vector2 ToVector2(const json& value) { return {value.at(0).get<float>(), value.at(1).get<float>()}; }
+
+Vector3 ToVector3(const json& value) {
+  return {value.at(0).get<float>(), value.at(1).get<float>(), value.size() > 2 ? value[2].get<float>() : 0};
+}
+
+Color ToColor(const json& value) {
+  auto& text = value.get_ref<const std::string&>();
+  unsigned r, g, b, a = 255;
+  if (std::sscanf(text.c_str(), "#%2x%2x%2x%2x", &r, &g, &b, &a) < 3)
+    throw std::runtime_error("\"" + text + "\" is not a colour like #RRGGBB");
+  return {float(r) / 255, float(g) / 255, float(b) / 255, float(a) / 255};
+}
+
+}  // namespace Engine
