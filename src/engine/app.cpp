@@ -1,5 +1,8 @@
 #include "engine/app.h"
 
+#include "engine/animation/animator.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/graphic.h"
 #include "engine/clock.h"
 #include "engine/lifecycle.h"
 #include "engine/main_queue.h"
@@ -50,9 +53,12 @@ void App::Frame() {
   Timers::Current().Run();
   ticks.Run(Tick::Update);
   Routines::Current().Run();
+  Animator::UpdateAll();
   ticks.Run(Tick::LateUpdate);
   life.LateUpdate();
   life.DestroyDoomed();
+  Graphic::UpdateFades();
+  Canvas::UpdateAll();
   ticks.Run(Tick::EndOfFrame);
 }
 
