@@ -1,0 +1,65 @@
+#include "engine/app.h"
+
+#include "engine/animation/animator.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/graphic.h"
+#include "engine/clock.h"
+#include "engine/lifecycle.h"
+#include "engine/main_queue.h"
+#include "engine/routine.h"
+#include "engine/scene.h"
+#include "engine/ticks.h"
+
+namespace Engine {
+
+namespace {
+struct Running {
+  App* app = nullptr;
+};
+}  // namespace
+
+App& App::Current() { return *ClassWide<Running>().app; }
+
+App::App() {
+  MakeCurrent();
+  ClassWide<Running>().app = this;
+  Clock::Current();
+}
+
+App::~App() {
+  MakeCurrent();
+  Scenes::Current().DestroyAll();
+  subscriptions.Clear();
+  Detail::EndAllSubscriptions();
+  slots.Clear();
+  Slots::current = nullptr;
+}
+
+void App::Frame() {
+  MakeCurrent();
+  auto& clock = Clock::Current();
+  auto& life = Lifecycle::Current();
+  auto& ticks = Ticks::Current();
+  clock.BeginFrame();
+
+  Scenes::Current().ApplyLoads();
+  MainQueue::Current()->Run();
+  life.Start();
+  while (clock.TakePhysicsStep()) {
+    life.PhysicsStep();
+    ticks.Run(Tick::PhysicsStep);
+  }
+  life.Update();
+  Timers::Current().Run();
+  ticks.Run(Tick::Update);
+  Routines::Current().Run();
+  Animator::UpdateAll();
+  ticks.Run(Tick::LateUpdate);
+  life.LateUpdate();
+  life.DestroyDoomed();
+  Graphic::UpdateFades();
+  Canvas::UpdateAll();
+  ticks.Run(Tick::EndOfFrame);
+}
+
+}  // namespace Engine

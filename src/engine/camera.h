@@ -1,0 +1,43 @@
+#pragma once
+#include <cstdint>
+
+#include "engine/component.h"
+
+namespace Engine {
+
+// A view into the 3D world. Screen points are pixels of the resolution; a viewport point runs from (0, 0) to (1, 1).
+// The z of both is the distance in front of the camera, negative behind it.
+class Camera : public Component {
+ public:
+  FIELDS(Component, fieldOfView, nearClip, farClip, orthographic, orthographicSize, depth, viewport, cullingMask,
+         skyColor)
+
+  float fieldOfView = 60;  // vertical, in degrees
+  float nearClip = 0.1f, farClip = 1000;
+  bool orthographic = false;
+  float orthographicSize = 5;  // half the height
+  int depth = 0;               // higher ones draw later
+  struct Viewport : Record {
+    FIELDS(Record, min, size)
+    Vector2 min, size{1, 1};
+  } viewport;
+  std::uint32_t cullingMask = ~0u;
+  Color skyColor{0.53f, 0.75f, 0.93f};
+
+  float Aspect() const;
+  Ray ScreenPointToRay(Vector2 screenPoint) const;
+  Vector3 ScreenToWorld(const Vector3& screenPoint) const;
+  Vector3 WorldToViewport(const Vector3& point) const;
+  Vector3 WorldToScreen(const Vector3& point) const;
+
+  // The first active one on an object with the tag "MainCamera".
+  static Camera* Main();
+
+ private:
+  void OnPresence(bool present) override;
+  Vector2 PixelSize() const;
+  // Half the view's height at a distance.
+  float HalfHeight(float distance) const;
+};
+
+}  // namespace Engine

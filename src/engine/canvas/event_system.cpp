@@ -1,0 +1,184 @@
+#include "engine/canvas/event_system.h"
+
+#include <utility>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/graphic.h"
+#include "engine/class_wide.h"
+#include "engine/clock.h"
+#include "engine/log.h"
+#include "engine/scene_object.h"
+
+namespace Engine {
+
+namespace {
+
+template <class Handler>
+bool Handles(const SceneObject& object) {
+  for (auto& component : object.Components())
+    if (component->IsPresent() && dynamic_cast<Handler*>(component.get())) return true;
+  return false;
+}
+
+template <class Handler>
+SceneObject* FindHandler(SceneObject* from) {
+  for (; from; from = from->Parent())
+    if (Handles<Handler>(*from)) return from;
+  return nullptr;
+}
+
+// All handlers on the object; one that throws is logged and doesn't keep the event from the others. Those that heard a
+// press must hear its end too, hidden or not.
+template <class Handler, class F>
+void Send(SceneObject* object, F call, bool alsoHidden = false) {
+  if (!object) return;
+  for (auto* handler : object->GetAll<Handler>()) {
+    auto* component = dynamic_cast<Component*>(handler);
+    if (!component->IsPresent() && !alsoHidden) continue;
+    try {
+      call(*handler);
+    } catch (const std::exception& error) {
+      Log::Exception(error);
+    }
+  }
+}
+
+}  // namespace
+
+EventSystem& EventSystem::Current() { return ClassWide<EventSystem>(); }
+
+const PointerEvent* EventSystem::Pointer(int id) const {
+  auto found = pointers.find(id);
+  return found == pointers.end() ? nullptr : found->second.get();
+}
+
+std::vector<Graphic*> EventSystem::HitTestAll(Vector2 position) const { return Canvas::GraphicsAt(position); }
+
+Graphic* EventSystem::HitTest(Vector2 position) const {
+  auto all = HitTestAll(position);
+  return all.empty() ? nullptr : all.front();
+}
+
+void EventSystem::Press(int id, Vector2 position, PointerButton button) {
+  auto& slot = pointers[id];
+  if (slot && slot->pressed) End(*slot, false);
+  Ref<SceneObject> entered = slot ? slot->entered : nullptr;
+  slot = std::make_unique<PointerEvent>();
+  PointerEvent& pointer = *slot;
+  pointer.id = id;
+  pointer.button = button;
+  pointer.position = pointer.pressPosition = position;
+  pointer.pressTime = Clock::Current().RealTime();
+  pointer.entered = entered;
+
+  auto* graphic = HitTest(position);
+  SceneObject* hit = graphic ? &graphic->Object() : nullptr;
+  pointer.hit = hit;
+  Hover(pointer, hit);
+  MoveSelection(pointer);
+  pointer.clickTarget = FindHandler<PointerClickHandler>(hit);
+  pointer.dragTarget = FindHandler<DragHandler>(hit);
+  auto* pressed = FindHandler<PointerDownHandler>(hit);
+  pointer.pressed = pressed ? pressed : pointer.clickTarget.Get();
+  Send<PointerDownHandler>(pressed, [&](auto& handler) { handler.OnPointerDown(pointer); });
+  Send<PotentialDragHandler>(pointer.dragTarget, [&](auto& handler) { handler.OnPotentialDrag(pointer); });
+}
+
+// A press anywhere but on the selected thing takes its selection away.
+void EventSystem::MoveSelection(PointerEvent& pointer) {
+  auto* handler = FindHandler<SelectHandler>(pointer.hit);
+  if (handler != selected.Get()) Select(nullptr, &pointer);
+}
+
+void EventSystem::Move(int id, Vector2 position) {
+  auto& slot = pointers[id];
+  if (!slot) slot = std::make_unique<PointerEvent>();
+  PointerEvent& pointer = *slot;
+  pointer.id = id;
+  pointer.delta = position - pointer.position;
+  pointer.position = position;
+  auto* graphic = HitTest(position);
+  Hover(pointer, graphic ? &graphic->Object() : nullptr);
+  if (pointer.delta.SquaredLength() > 0) {
+    BeginDragIfFarEnough(pointer);
+    if (pointer.isDragging) Send<DragHandler>(pointer.dragTarget, [&](auto& handler) { handler.OnDrag(pointer); });
+  }
+  pointer.delta = {};
+}
+
+void EventSystem::BeginDragIfFarEnough(PointerEvent& pointer) {
+  if (pointer.isDragging || !pointer.dragTarget) return;
+  if (pointer.useDragThreshold && Distance(pointer.position, pointer.pressPosition) < dragThreshold) return;
+  pointer.isDragging = true;
+  Send<DragHandler>(pointer.dragTarget, [&](auto& handler) { handler.OnBeginDrag(pointer); });
+  if (pointer.pressed.Get() == pointer.dragTarget.Get()) return;
+  // The drag is somebody else's: the pressed one is let go without a click.
+  Send<PointerUpHandler>(
+      pointer.pressed, [&](auto& handler) { handler.OnPointerUp(pointer); }, true);
+  pointer.pressed = nullptr;
+  pointer.clickTarget = nullptr;
+}
+
+void EventSystem::Release(int id, Vector2 position) {
+  auto found = pointers.find(id);
+  if (found == pointers.end()) return;
+  found->second->position = position;
+  auto* graphic = HitTest(position);
+  found->second->hit = graphic ? &graphic->Object() : nullptr;
+  End(*found->second, true);
+}
+
+void EventSystem::Cancel(int id) {
+  auto found = pointers.find(id);
+  if (found != pointers.end()) End(*found->second, false);
+}
+
+void EventSystem::End(PointerEvent& pointer, bool mayClick) {
+  Send<PointerUpHandler>(
+      pointer.pressed, [&](auto& handler) { handler.OnPointerUp(pointer); }, true);
+  auto* clicked = mayClick ? FindHandler<PointerClickHandler>(pointer.hit) : nullptr;
+  if (clicked && clicked == pointer.clickTarget.Get())
+    Send<PointerClickHandler>(clicked, [&](auto& handler) { handler.OnPointerClick(pointer); });
+  if (pointer.isDragging)
+    Send<DragHandler>(
+        pointer.dragTarget, [&](auto& handler) { handler.OnEndDrag(pointer); }, true);
+  pointer.isDragging = false;
+  pointer.pressed = pointer.clickTarget = pointer.dragTarget = nullptr;
+  if (pointer.id != MousePointer) Hover(pointer, nullptr);
+}
+
+void EventSystem::Hover(PointerEvent& pointer, SceneObject* over) {
+  auto* handler = FindHandler<PointerEnterHandler>(over);
+  if (handler == pointer.entered.Get()) return;
+  SceneObject* left = pointer.entered;
+  pointer.entered = handler;
+  Send<PointerEnterHandler>(
+      left, [&](auto& each) { each.OnPointerExit(pointer); }, true);
+  Send<PointerEnterHandler>(handler, [&](auto& each) { each.OnPointerEnter(pointer); });
+}
+
+void EventSystem::Scroll(Vector2 position, Vector2 delta) {
+  PointerEvent pointer;
+  pointer.id = MousePointer;
+  pointer.position = position;
+  pointer.scrollDelta = delta;
+  auto* graphic = HitTest(position);
+  pointer.hit = graphic ? &graphic->Object() : nullptr;
+  Send<ScrollHandler>(FindHandler<ScrollHandler>(pointer.hit), [&](auto& handler) { handler.OnScroll(pointer); });
+}
+
+void EventSystem::Submit() {
+  Send<SubmitHandler>(selected, [](auto& handler) { handler.OnSubmit(); });
+}
+
+void EventSystem::Select(SceneObject* object, PointerEvent* cause) {
+  if (selecting || object == selected.Get()) return;
+  selecting = true;
+  SceneObject* before = selected;
+  selected = object;
+  Send<SelectHandler>(before, [&](auto& handler) { handler.OnDeselect(cause); });
+  Send<SelectHandler>(object, [](auto& handler) { handler.OnSelect(); });
+  selecting = false;
+}
+
+}  // namespace Engine

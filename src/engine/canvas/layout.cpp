@@ -1,0 +1,101 @@
+#include "engine/canvas/layout.h"
+
+#include <algorithm>
+
+#include "engine/layout_queue.h"
+#include "engine/rect_transform.h"
+#include "engine/scene_object.h"
+
+namespace Engine {
+
+namespace {
+
+template <class Interface, class F>
+void ForTree(SceneObject& object, F call) {
+  if (!object.IsActive() || object.IsDoomed()) return;
+  for (auto* each : object.GetAll<Interface>())
+    if (dynamic_cast<Component*>(each)->IsPresent()) call(*each);
+  for (std::size_t i = 0; i < object.Children().size(); ++i) ForTree<Interface>(*object.Children()[i], call);
+}
+
+void LayoutDone(SceneObject& object) {
+  if (object.Rect()) object.Rect()->LayoutDone();
+  for (auto* child : object.Children()) LayoutDone(*child);
+}
+
+// The size of a placed object depends on its placer's other children, so the topmost placer in a row redoes all.
+SceneObject& TopOf(SceneObject& object) {
+  auto* top = &object;
+  for (auto* parent = object.Parent(); parent && parent->Rect() && parent->Get<LayoutPlacer>();
+       parent = parent->Parent())
+    top = parent;
+  return *top;
+}
+
+float Ask(const SceneObject& object, int axis, float (LayoutSizes::*size)(int)) {
+  float best = -1;
+  int priority = 0;
+  for (auto* source : object.GetAll<LayoutSizes>()) {
+    if (!dynamic_cast<Component*>(source)->IsPresent()) continue;
+    float wanted = (source->*size)(axis);
+    if (wanted < 0 || (best >= 0 && source->LayoutPriority() < priority)) continue;
+    best = source->LayoutPriority() == priority ? std::max(best, wanted) : wanted;
+    priority = source->LayoutPriority();
+  }
+  return best;
+}
+
+}  // namespace
+
+void Layout::Rebuild(SceneObject& tree) {
+  ForTree<LayoutListener>(tree, [](auto& listener) { listener.OnBeforeLayout(); });
+  for (int axis : {0, 1}) ForTree<LayoutPlacer>(tree, [&](auto& placer) { placer.PlaceAlong(axis); });
+  ForTree<LayoutListener>(tree, [](auto& listener) { listener.OnAfterLayout(); });
+  LayoutDone(tree);
+}
+
+void Layout::Update() {
+  // Layouts may touch others; what never settles goes on in the next frame.
+  for (int round = 0; round < 8 && !LayoutQueue::Current().IsEmpty(); ++round)
+    for (RectTransform* rect : LayoutQueue::Current().Take())
+      if (rect && rect->LayoutIsDirty()) Rebuild(TopOf(rect->Object()));
+}
+
+float Layout::MinSize(const SceneObject& object, int axis) { return Ask(object, axis, &LayoutSizes::MinSize); }
+
+float Layout::PreferredSize(const SceneObject& object, int axis) {
+  float preferred = Ask(object, axis, &LayoutSizes::PreferredSize);
+  return preferred < 0 ? MinSize(object, axis) : std::max(preferred, MinSize(object, axis));
+}
+
+float Layout::FlexibleSize(const SceneObject& object, int axis) {
+  return Ask(object, axis, &LayoutSizes::FlexibleSize);
+}
+
+void LayoutElement::SetMinHeight(float value) {
+  if (minHeight == value) return;
+  minHeight = value;
+  Changed();
+}
+
+void LayoutElement::SetPreferredSize(Vector2 value) {
+  preferredWidth = value.x;
+  preferredHeight = value.y;
+  Changed();
+}
+
+void LayoutElement::Changed() {
+  if (auto* rect = Object().Rect()) rect->MarkLayoutDirty();
+}
+
+void FitToContent::PlaceAlong(int axis) {
+  if (!(axis ? vertical : horizontal)) return;
+  float wanted = Layout::PreferredSize(Object(), axis);
+  auto* rect = Object().Rect();
+  if (wanted < 0 || !rect || rect->Size()[axis] == wanted) return;
+  Vector2 size = rect->Size();
+  size[axis] = wanted;
+  rect->SetSize(size);
+}
+
+}  // namespace Engine

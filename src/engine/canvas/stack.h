@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/canvas/layout.h"
+
+namespace Engine {
+
+// Rows, columns and grids of children, in sibling order. Inactive ones and those about to be destroyed are left out. A
+// child that doesn't say what size it wants counts with its own.
+class LayoutGroup : public Component, public LayoutSizes, public LayoutPlacer {
+ public:
+  FIELDS(Component, paddingMin, paddingMax, alignment)
+
+  Vector2 paddingMin, paddingMax;  // left and bottom, right and top
+  Vector2 alignment{0, 1};         // of children that don't fill the room: 0 is left or bottom
+
+ protected:
+  std::vector<SceneObject*> Placed() const;
+  // From the left, or from the top.
+  static void Put(SceneObject& child, int axis, float start, float size);
+  float Inner(int axis) const;
+  float LeadingPadding(int axis) const { return axis ? paddingMax.y : paddingMin.x; }
+  float Padding(int axis) const { return paddingMin[axis] + paddingMax[axis]; }
+  // How far in aligned content begins, counted like `Put`.
+  float AlignedStart(int axis, float room, float size) const;
+};
+
+class StackLayout : public LayoutGroup {
+ public:
+  FIELDS(LayoutGroup, spacing, stretch)
+
+  float spacing = 0;
+  bool stretch = true;  // children fill the room across the stack
+
+  float PreferredSize(int axis) override;
+  void PlaceAlong(int axis) override;
+
+ protected:
+  virtual int Axis() const = 0;
+
+ private:
+  float Total(int axis) const;
+};
+
+class HorizontalLayout : public StackLayout {
+ public:
+  FIELDS(StackLayout)
+  int Axis() const override { return 0; }
+};
+
+class VerticalLayout : public StackLayout {
+ public:
+  FIELDS(StackLayout)
+  int Axis() const override { return 1; }
+};
+
+// Cells of one size, row by row from the top left.
+class GridLayout : public LayoutGroup {
+ public:
+  FIELDS(LayoutGroup, cellSize, spacing, columns)
+
+  Vector2 cellSize{100, 100}, spacing;
+  int columns = 0;  // 0: as many as fit
+
+  float PreferredSize(int axis) override;
+  void PlaceAlong(int axis) override;
+
+ private:
+  int Columns() const;
+};
+
+}  // namespace Engine

@@ -1,0 +1,86 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/ref.h"
+
+namespace Engine {
+
+class Component;
+struct ComponentClass;
+class Scene;
+class SceneObject;
+
+// The components that take one step of the frame, in order of creation unless their class states its place.
+class StepList {
+ public:
+  void Add(Component& component);
+  void Remove(Component& component);
+  // Those that join during the run wait for the next; one that throws is logged and doesn't stop the others.
+  void Run(void (Component::*step)());
+
+ private:
+  struct Entry {
+    int order;
+    unsigned long id;
+    Component* component;
+  };
+  static bool Before(const Entry& a, const Entry& b) { return a.order != b.order ? a.order < b.order : a.id < b.id; }
+  void Tidy();
+
+  std::vector<Entry> entries;
+  bool unsorted = false;
+  int removed = 0;
+};
+
+// Creates, starts, steps and destroys what lives in the scenes.
+class Lifecycle {
+ public:
+  static Lifecycle& Current();
+
+  // The frame's stages.
+  void Start();
+  void PhysicsStep();
+  void Update();
+  void LateUpdate();
+  void DestroyDoomed();
+
+  // Brings what objects and components are into line with their switches, parents first.
+  void Settle(SceneObject& tree);
+  void Settle(Component& component);
+
+  void Doom(SceneObject& object);
+  void Doom(Component& component);
+  void DestroyNow(SceneObject& object);
+  void DestroyNow(Component& component);
+
+  // Structure only: nothing is called until the next Settle. What is in no scene is inactive, so that a tree can be
+  // built whole before it enters one.
+  static SceneObject& New(std::string name);
+  static Component& Attach(SceneObject& object, const ComponentClass& info);
+  static void Link(SceneObject& object, SceneObject* parent, Scene* scene);
+  // Links and settles: under the parent, or else in the active scene.
+  static void Enter(SceneObject& object, SceneObject* parent);
+
+  // Frees what was destroyed. Only from outside all callbacks.
+  void FreeDestroyed();
+
+ private:
+  void UpdateFlags(SceneObject& object);
+  void UpdatePresence(Component& component);
+  void JoinSteps(Component& component, bool join);
+  void Disable(Component& component);
+  void End(Component& component);
+  static void Forget(SceneObject& tree);
+  static void SetScene(SceneObject& object, Scene* scene);
+
+  StepList physicsSteps, updates, lateUpdates;
+  std::vector<Ref<Component>> starting;
+  std::vector<Ref<SceneObject>> doomedObjects;
+  std::vector<Ref<Component>> doomedComponents;
+  std::vector<std::unique_ptr<SceneObject>> destroyedObjects;
+  std::vector<std::unique_ptr<Component>> destroyedComponents;
+};
+
+}  // namespace Engine

@@ -1,0 +1,80 @@
+#pragma once
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "engine/observable.h"
+
+namespace Engine {
+
+// What a routine waits for. Each wait is a statement of its own: `co_await Seconds(2);`
+class Wait {
+ public:
+  explicit Wait(int frames) : frames(frames) {}
+  explicit Wait(double seconds) : seconds(seconds) {}
+
+  bool await_ready() const noexcept { return false; }
+  template <class Promise>
+  void await_suspend(std::coroutine_handle<Promise> routine) noexcept {
+    routine.promise().Suspend(*this);
+  }
+  void await_resume() const noexcept {}
+
+ private:
+  friend class Routines;
+  int frames = 0;
+  double seconds = 0;
+};
+
+inline Wait NextFrame() { return Wait(1); }
+inline Wait Frames(int count) { return Wait(count); }
+inline Wait Seconds(double seconds) { return Wait(seconds); }
+
+// A function that goes on over many frames.
+class Routine {
+ public:
+  struct promise_type {
+    Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
+    std::suspend_always initial_suspend() noexcept { return {}; }
+    std::suspend_always final_suspend() noexcept { return {}; }
+    void return_void() {}
+    void unhandled_exception() { error = std::current_exception(); }
+    void Suspend(const Wait& next) { wait = next; }
+
+    Wait wait{0};
+    std::exception_ptr error;
+  };
+
+  Routine(Routine&& other) noexcept : handle(std::exchange(other.handle, nullptr)) {}
+  ~Routine() {
+    if (handle) handle.destroy();
+  }
+
+ private:
+  friend class Routines;
+  explicit Routine(std::coroutine_handle<promise_type> handle) : handle(handle) {}
+  std::coroutine_handle<promise_type> handle;
+};
+
+// Resumes what is due, in the order in which it was started, with one test a frame.
+class Routines {
+ public:
+  static Routines& Current();
+  // Runs to its first wait inside the call. Disposal destroys what the routine holds. An error is logged, unless there
+  // is somebody to tell.
+  Subscription Start(Routine routine, std::function<void(std::exception_ptr)> onEnd = nullptr);
+  // The frame loop's part.
+  void Run();
+
+ private:
+  class Entry;
+  std::vector<std::shared_ptr<Entry>> entries;
+};
+
+// A new run for each subscription: one value at its end, or its error.
+Observable<Unit> ToObservable(std::function<Routine()> start);
+
+}  // namespace Engine

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/maths.h"
+
+namespace Engine {
+
+enum class ScreenOrientation { Portrait = 1, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
+
+// The display, and the resolution that the game draws in. Screen points and canvas world space are pixels of that
+// resolution, from the bottom left.
+class Screen {
+ public:
+  static Screen& Current();
+
+  // Reads back exactly what was set, at once.
+  int Width() const { return width; }
+  int Height() const { return height; }
+  Vector2 Size() const { return {float(width), float(height)}; }
+  void SetResolution(int newWidth, int newHeight);
+
+  // The window's own pixels. Setting them sets the resolution too.
+  int DisplayWidth() const { return displayWidth; }
+  int DisplayHeight() const { return displayHeight; }
+  void SetDisplaySize(int newWidth, int newHeight);
+
+  // Free of notches and rounded corners, in pixels of the resolution; the whole screen unless something else is set.
+  Rect SafeArea() const;
+  // As shares of the screen.
+  void SetSafeArea(const Rect& shares) { safeArea = shares; }
+
+  float Dpi() const { return dpi; }
+  void SetDpi(float value) { dpi = value; }
+  ScreenOrientation Orientation() const { return orientation; }
+  void SetOrientation(ScreenOrientation value) { orientation = value; }
+  // Frames per second; 0 for as many as the display shows.
+  int TargetFrameRate() const { return targetFrameRate; }
+  void SetTargetFrameRate(int value) { targetFrameRate = value; }
+
+ private:
+  int width = 1280, height = 720, displayWidth = 1280, displayHeight = 720, targetFrameRate = 0;
+  Rect safeArea{{0, 0}, {1, 1}};
+  float dpi = 160;
+  ScreenOrientation orientation = ScreenOrientation::LandscapeLeft;
+};
+
+}  // namespace Engine

@@ -1,0 +1,74 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace Engine {
+
+// Something that can be ended once, from outside or by itself.
+class Disposable {
+ public:
+  virtual ~Disposable() = default;
+  virtual void Dispose() = 0;
+  virtual bool IsDisposed() const = 0;
+};
+
+// A handle to a running subscription. Letting go of the handle ends nothing: give it to an owner.
+class Subscription {
+ public:
+  Subscription() = default;
+  explicit Subscription(std::shared_ptr<Disposable> running) : running(std::move(running)) {}
+  // Runs the function once, when disposed of.
+  explicit Subscription(std::function<void()> onDispose);
+
+  void Dispose() const {
+    if (auto keep = running) keep->Dispose();
+  }
+  bool IsDisposed() const { return !running || running->IsDisposed(); }
+
+  // The owner ends it when it ends itself: a component, an app, a set.
+  template <class Owner>
+  Subscription AddTo(Owner* owner) const {
+    owner->Own(*this);
+    return *this;
+  }
+  template <class Owner>
+  Subscription AddTo(Owner& owner) const {
+    return AddTo(&owner);
+  }
+
+ private:
+  std::shared_ptr<Disposable> running;
+};
+
+// Ends its subscriptions together. Can be cleared, and added to, from inside their callbacks.
+class SubscriptionSet {
+ public:
+  SubscriptionSet() = default;
+  SubscriptionSet(const SubscriptionSet&) = delete;
+  ~SubscriptionSet() { Clear(); }
+
+  void Own(Subscription subscription);
+  void Clear();
+
+ private:
+  std::vector<Subscription> subscriptions;
+  std::size_t tidyAt = 16;
+};
+
+// Holds one: the next replaces it.
+class SerialSubscription {
+ public:
+  SerialSubscription() = default;
+  SerialSubscription(const SerialSubscription&) = delete;
+  ~SerialSubscription() { current.Dispose(); }
+
+  SerialSubscription& operator=(Subscription next);
+  void Dispose() { *this = Subscription(); }
+  bool IsDisposed() const { return current.IsDisposed(); }
+
+ private:
+  Subscription current;
+};
+
+}  // namespace Engine

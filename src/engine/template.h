@@ -1,0 +1,27 @@
+#pragma once
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+class Scene;
+class SceneObject;
+struct Pose;
+
+// A file of scene objects: one tree, or the roots of a scene.
+class Template {
+ public:
+  // Throws on malformed text; `name` is for messages.
+  static std::shared_ptr<const Template> Parse(std::string_view text, std::string_view name = "");
+
+  // The first tree, under a parent or in the active scene. The pose is local, and set before anything wakes.
+  SceneObject& Instantiate(SceneObject* parent = nullptr, const Pose* pose = nullptr) const;
+  void InstantiateInto(Scene& scene) const;
+
+ private:
+  std::shared_ptr<const nlohmann::json> roots;
+};
+
+}  // namespace Engine

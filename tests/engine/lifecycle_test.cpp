@@ -1,0 +1,184 @@
+#include "engine/lifecycle.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <stdexcept>
+
+#include "engine/scene.h"
+#include "engine/template.h"
+#include "support/test_app.h"
+
+using namespace Engine;
+
+namespace {
+
+std::string seen;
+
+// Writes down each step with its object's name.
+class Witness : public Component {
+ public:
+  FIELDS(Component, friendOfMine, number)
+  Ref<Witness> friendOfMine;
+  int number = 0;
+  std::function<void(const std::string&)> hook;
+
+ private:
+  void OnCreate() override { Note("create"); }
+  void OnEnable() override { Note("enable"); }
+  void OnStart() override { Note("start"); }
+  void OnPhysicsStep() override { Note("physics"); }
+  void OnUpdate() override { Note("update"); }
+  void OnLateUpdate() override { Note("late"); }
+  void OnDisable() override { Note("disable"); }
+  void OnDestroy() override { Note("destroy"); }
+  void Note(const std::string& step) {
+    seen += Object().Name() + "." + step + " ";
+    if (hook) hook(step);
+  }
+};
+
+std::string Seen() { return std::exchange(seen, ""); }
+
+struct LifecycleTest : testing::Test {
+  LifecycleTest() {
+    seen.clear();
+    ComponentClasses::Register<Witness>();
+  }
+  Witness& Make(const std::string& name, SceneObject* parent = nullptr) {
+    return SceneObject::Create(name, parent).Add<Witness>();
+  }
+  TestApp game;
+};
+
+}  // namespace
+
+TEST_F(LifecycleTest, StepsComeInTheOrderOfTheFrame) {
+  Make("a");
+  EXPECT_EQ(Seen(), "a.create a.enable ");
+  game.Frame(0.02);
+  EXPECT_EQ(Seen(), "a.start a.physics a.update a.late ");
+  game.Frame(0.05);
+  EXPECT_EQ(Seen(), "a.physics a.physics a.update a.late ");
+}
+
+TEST_F(LifecycleTest, ActivationGoesFromParentToChildAndWaitsForTheFirstTime) {
+  auto& parent = SceneObject::Create("p");
+  parent.SetActive(false);
+  auto& child = Make("b", &parent);
+  parent.Add<Witness>();
+  game.Frame();
+  EXPECT_EQ(Seen(), "");
+  parent.SetActive(true);
+  EXPECT_EQ(Seen(), "p.create p.enable b.create b.enable ");
+  EXPECT_TRUE(child.Object().IsActive());
+  parent.SetActive(false);
+  EXPECT_EQ(Seen(), "p.disable b.disable ");
+  EXPECT_TRUE(child.Object().IsActiveSelf());
+  EXPECT_FALSE(child.Object().IsActive());
+}
+
+TEST_F(LifecycleTest, DeferredDestructionStopsStepsAtOnceAndReferencesAtTheEndOfTheFrame) {
+  auto& a = Make("a");
+  Ref<Witness> kept = a;
+  game.Frame();
+  Seen();
+  bool ended = false;
+  Subscription([&] { ended = true; }).AddTo(&a);
+  a.Object().Destroy();
+  EXPECT_EQ(Seen(), "");
+  EXPECT_TRUE(kept);
+  EXPECT_FALSE(a.IsPresent());
+  game.Frame(0.02);
+  EXPECT_EQ(Seen(), "a.disable a.destroy ");
+  EXPECT_FALSE(kept);
+  EXPECT_TRUE(ended);
+}
+
+TEST_F(LifecycleTest, ATreeReachesItsPartsWhileItEndsAndIsGoneForOthersAfterwards) {
+  auto& parent = Make("p");
+  Ref<Witness> child = Make("c", &parent.Object());
+  bool reached = false;
+  parent.hook = [&](auto& step) { reached |= step == "destroy" && child; };
+  parent.Object().DestroyNow();
+  EXPECT_TRUE(reached);
+  EXPECT_FALSE(child);
+  EXPECT_EQ(Seen(), "p.create p.enable c.create c.enable p.disable c.disable p.destroy c.destroy ");
+}
+
+TEST_F(LifecycleTest, ObjectsMayBeDestroyedInsideTheirOwnSteps) {
+  for (std::string when : {"create", "enable", "start", "physics", "update", "late", "disable", "destroy"}) {
+    auto& parent = SceneObject::Create("p");
+    parent.SetActive(false);
+    auto& witness = Make("a", &parent);
+    Ref<Witness> kept = witness;
+    Make("b", &parent);
+    witness.hook = [&](auto& step) {
+      if (step == when) parent.DestroyNow();
+    };
+    parent.SetActive(true);
+    game.Frame(0.02);
+    if (kept) parent.SetActive(false);
+    if (kept) parent.Destroy();
+    game.Frame();
+    EXPECT_FALSE(kept) << when;
+    EXPECT_TRUE(Scenes::Current().Active().Roots().empty()) << when;
+  }
+}
+
+TEST_F(LifecycleTest, AComponentThatThrowsDoesNotStopTheOthers) {
+  auto& a = Make("a");
+  Make("b");
+  game.Frame();
+  Seen();
+  a.hook = [](auto& step) {
+    if (step == "update") throw std::runtime_error("expected by this test");
+  };
+  game.Frame(0.001);
+  EXPECT_EQ(Seen(), "a.update b.update a.late b.late ");
+}
+
+TEST_F(LifecycleTest, ADetachedChildOutlivesItsDoomedParent) {
+  auto& parent = SceneObject::Create("p");
+  auto& child = Make("c", &parent);
+  game.Frame();
+  Seen();
+  parent.Destroy();
+  child.Object().SetParent(nullptr);
+  game.Frame(0.001);
+  EXPECT_EQ(Seen(), "c.update c.late ");
+}
+
+TEST_F(LifecycleTest, ACopyPointsIntoItself) {
+  auto& outsider = Make("outsider");
+  auto& a = Make("a");
+  auto& b = Make("b", &a.Object());
+  a.friendOfMine = b;
+  b.friendOfMine = outsider;
+  b.number = 7;
+  auto& copy = a.Object().Copy();
+  auto* copyOfB = copy.Find("b")->Get<Witness>();
+  EXPECT_EQ(copy.Get<Witness>()->friendOfMine, copyOfB);
+  EXPECT_NE(copyOfB, &b);
+  EXPECT_EQ(copyOfB->friendOfMine, &outsider);
+  EXPECT_EQ(copyOfB->number, 7);
+}
+
+TEST_F(LifecycleTest, ASceneLoadsInALaterFrameInItsFixedOrder) {
+  Make("old");
+  Make("kept").Object().SurviveSceneLoads();
+  game.Frame();
+  auto content = Template::Parse(R"([
+    { "name": "new", "components": [ { "is": "Witness", "friendOfMine": "other" } ] },
+    { "name": "other", "components": [ { "is": "Witness", "number": 3 } ] } ])");
+  auto subscription = Scenes::Current().Loaded().Subscribe([](auto& load) { seen += load.scene->Name() + ".loaded "; });
+  Scenes::Current().Load("next", content, LoadSceneMode::Single, [](auto&) { seen += "done "; });
+  Seen();
+  game.Frame(0.001);
+  EXPECT_EQ(Seen(),
+            "old.disable old.destroy new.create new.enable other.create other.enable next.loaded done new.start "
+            "other.start kept.update new.update other.update kept.late new.late other.late ");
+  auto* made = Scenes::Current().FindByName("new")->Get<Witness>();
+  EXPECT_EQ(made->friendOfMine->number, 3);
+  EXPECT_EQ(Scenes::Current().FindByName("old"), nullptr);
+}

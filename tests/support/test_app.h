@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/app.h"
+
+// An engine without a game, on a clock that moves only by frames of the test.
+class TestApp {
+ public:
+  TestApp();
+
+  void Frame(double seconds = 1.0 / 60);
+  void Frames(int count, double seconds = 1.0 / 60);
+  // As many frames as it takes.
+  void Pass(double seconds);
+
+  Engine::App app;
+
+ private:
+  double now = 0;
+};
