@@ -10,6 +10,7 @@ namespace Engine {
 
 class TextLayout;
 class Texture;
+struct PlacedLetter;
 
 // A rounded rect that needs no artwork. Lengths are in the units of the rect.
 struct PanelStyle {
@@ -39,10 +40,10 @@ struct ImageStyle {
   float radius = 0;  // cuts the image to a rounded rect
 };
 
-// One corner of a quad. Its shape is a rounded rect about the middle of the quad, measured in screen pixels.
+// One corner of a quad, which shows what a rounded rect leaves of it. That is measured in screen pixels.
 struct CanvasVertex {
   Vector2 position, uv;
-  Vector2 fromCenter, halfSize;
+  Vector2 fromCenter, halfSize;  // of the rounded rect
   float radius, softness, ring;  // a ring of this width, or the whole shape at 0
   std::uint32_t color;
 };
@@ -54,8 +55,7 @@ struct CanvasMask {
 
 // Quads that are drawn in one go.
 struct CanvasBatch {
-  std::shared_ptr<const Texture> texture;  // a page of letters when there is none
-  int page = 0;
+  std::shared_ptr<const Texture> texture;
   Rect clip;                      // nothing shows outside
   std::vector<CanvasMask> masks;  // those with round corners
   int first = 0, count = 0;       // quads
@@ -64,8 +64,6 @@ struct CanvasBatch {
 // Takes down what a canvas shows, back to front, in screen pixels from the bottom left. Needs no display.
 class CanvasPainter {
  public:
-  CanvasPainter();
-
   // From the units of the calls below to screen pixels.
   void SetTransform(const Transform2D& value) { transform = value; }
   const Transform2D& GetTransform() const { return transform; }
@@ -81,8 +79,6 @@ class CanvasPainter {
   void Image(const Rect& rect, const std::shared_ptr<const Texture>& texture, const ImageStyle& style = {});
   // Where the layout's own rect begins.
   void Text(const TextLayout& layout, Vector2 min, const Color& tint = Color::White());
-  // Any four corners, clockwise from the bottom left.
-  void Quad(const Vector2 (&corners)[4], const Color& color);
 
   const std::vector<CanvasVertex>& Vertices() const { return vertices; }
   const std::vector<CanvasBatch>& Batches() const { return batches; }
@@ -90,14 +86,18 @@ class CanvasPainter {
  private:
   struct Shape;
 
-  void AddQuad(const Shape& shape);
-  void UseTexture(const std::shared_ptr<const Texture>& texture, int page = 0);
-  void Slice(const Rect& rect, const Texture& texture, const ImageStyle& style, Shape shape);
-  void Radial(const Rect& rect, const ImageStyle& style, Shape shape);
+  void Add(const Shape& shape, const Rect& part);
+  void AddCorners(const Shape& shape, const Vector2 (&corners)[4]);
+  void AddSliced(const Shape& shape, const Texture& texture, const ImageStyle& style);
+  void AddRadial(const Shape& shape, const ImageStyle& style);
+  void AddLetter(const PlacedLetter& letter, Vector2 pen, float size, const Color& tint);
+  void UseTexture(std::shared_ptr<const Texture> texture);
+  void UseLetters();
 
   Transform2D transform;
   float alpha = 1;
   std::vector<CanvasMask> masks;
+  bool masksChanged = true;
   std::vector<CanvasVertex> vertices;
   std::vector<CanvasBatch> batches;
 };

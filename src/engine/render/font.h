@@ -8,9 +8,11 @@
 
 namespace Engine {
 
-// Where a letter lies in the pages of the atlas, and beside the pen; in pixels of the size it was drawn for.
+class Texture;
+
+// A letter's picture: its place on a page, and beside the pen, in pixels of the size it was drawn for.
 struct Glyph {
-  int page = 0;
+  std::shared_ptr<const Texture> page;
   Rect uv;
   Vector2 offset, size;  // from the pen on the base line to the lower left
 };
@@ -29,25 +31,28 @@ class Font {
   void SetHasFixedWidths(bool value) { fixedWidths = value; }
 
   float Advance(char32_t letter, float size, bool bold) const;
-  float Ascent(float size) const { return size * ascent; }
-  float LineHeight(float size) const { return size * lineHeight; }
+  // The same whether widths are fixed or not.
+  float LineHeight(float size) const { return size * 1.25f; }
+  // From a line's top to the base line: puts letters into the middle for the eye.
+  float Baseline(float size) const { return size * 0.97f; }
 
   // Drawn at a size in whole pixels when first asked for.
   const Glyph& GetGlyph(char32_t letter, int pixels, bool bold);
+  // A page of letters, and a place on every page that is plain white: so that panels are drawn along with text.
+  std::shared_ptr<const Texture> Page();
+  bool IsPage(const Texture* texture) const;
+  static constexpr Vector2 WhiteUv{2.f / 1024, 2.f / 1024};
 
   // The game's own content first, then where packages put it; empty if it is nowhere.
   static std::filesystem::path Find(std::string_view file);
 
-  struct Atlas;
-  Atlas& GetAtlas() { return *atlas; }
-
  private:
+  struct Atlas;
   struct Faces;
 
   std::unique_ptr<Faces> faces;
   std::unique_ptr<Atlas> atlas;
   bool fixedWidths = true;
-  float ascent = 0.85f, lineHeight = 1.2f;
 };
 
 }  // namespace Engine

@@ -12,13 +12,16 @@ namespace Engine {
 class Material;
 class Mesh;
 
+// What a camera finds behind its things: what was drawn before, its plain colour, or a sky in that colour.
+enum class Background { Keep, Plain, Sky };
+
 struct CameraView {
   Matrix4 view, projection;
   Rect viewport{{0, 0}, {1, 1}};  // as shares of what it draws into
   Color skyColor{0.53f, 0.75f, 0.93f};
-  bool drawsSky = true;  // otherwise it draws over what is there
+  Background background = Background::Sky;
   std::uint32_t cullingMask = ~0u;
-  std::shared_ptr<Texture> target;  // the screen when there is none
+  std::shared_ptr<Texture> target;  // RGBA; the screen when there is none. Its pixels in memory stay as they are.
 };
 
 struct SunLight {

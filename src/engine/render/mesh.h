@@ -20,7 +20,6 @@ class Mesh {
  public:
   Mesh() = default;
   Mesh(std::vector<Vertex> vertices, std::vector<std::uint32_t> indices);
-  ~Mesh();
   Mesh(const Mesh&) = delete;
 
   const std::vector<Vertex>& Vertices() const { return vertices; }

@@ -32,8 +32,7 @@ struct PlacedLetter {
 // Text in its lines and places. Needs no display.
 class TextLayout {
  public:
-  TextLayout() = default;
-  TextLayout(std::string_view text, const TextStyle& style, Vector2 box);
+  explicit TextLayout(std::string_view text = {}, const TextStyle& style = {}, Vector2 box = {});
 
   // In one line for each paragraph.
   static Vector2 PreferredSize(std::string_view text, const TextStyle& style);
@@ -57,12 +56,17 @@ class TextLayout {
  private:
   struct Line {
     int first, end;
-    float width, base;
+    float width, left = 0, base = 0;
   };
 
-  void Break(float width, bool wraps);
-  void Place(const TextStyle& style, Vector2 box);
+  void SetSize(float size);
+  void Break(const TextStyle& style, float width);
+  void EndLine(int first, int end);
+  Vector2 Needed(const TextStyle& style) const;
+  bool Fits(const TextStyle& style, Vector2 box) const;
+  void Shrink(const TextStyle& style, Vector2 box);
   void Shorten(const TextStyle& style, Vector2 box);
+  void Place(const TextStyle& style, Vector2 box);
 
   std::vector<PlacedLetter> letters;
   std::vector<Line> lines;

@@ -12,18 +12,18 @@ namespace Engine {
 
 struct GpuTexture;
 
-enum class PixelFormat { RGB = 3, RGBA = 4 };  // bytes for each pixel
+// Bytes for each pixel. Alpha reads as white, more or less transparent.
+enum class PixelFormat { Alpha = 1, RGB = 3, RGBA = 4 };
 enum class TextureFilter { Point, Bilinear };
 
 // A picture in memory, row 0 at the bottom. What is drawn of it is copied at the first drawing and after Upload.
 class Texture {
  public:
-  static constexpr int MaxSize = 8192;
+  static constexpr int MaxSize = 4096;
 
   // Starts transparent, or black.
   Texture(int width, int height, PixelFormat format = PixelFormat::RGBA,
           TextureFilter filter = TextureFilter::Bilinear);
-  ~Texture();
   Texture(const Texture&) = delete;
 
   std::string name;

@@ -49,12 +49,12 @@ enum class WindowEventKind {
 // What the devices report, for the input layer to make sense of.
 struct WindowEvent {
   WindowEventKind kind;
-  Vector2 position;  // pixels of the window from the bottom left; the turn of a wheel; the new size
-  int button = 0;    // 0 is the primary one
+  Vector2 position{};  // pixels of the window from the bottom left; the turn of a wheel; the new size
+  int button = 0;      // 0 is the primary one
   long long finger = 0;
   Key key = Key::None;
   bool repeated = false;  // by a key held down
-  std::string text;
+  std::string text{};
 };
 
 struct WindowSettings {
@@ -79,6 +79,8 @@ class Window {
   void SetTakesText(bool value);
 
  private:
+  void Close();
+
   SDL_Window* window = nullptr;
   void* context = nullptr;
   bool offscreen = false;
