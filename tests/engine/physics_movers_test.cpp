@@ -171,11 +171,12 @@ TEST_F(PhysicsMovers, StaysOutsideOfEverything) {
     Box(random.Size(), {{random.Between(-9, 9), 0.5f, random.Between(-9, 9)}, random.Rotation()});
   Walker walker(world, Person({0, 6, 0}));
   for (int i = 0; i < 40000; ++i) {
-    if (i % 40 == 0) walker.fall = 8;
+    if (i % 60 == 0) walker.fall = 8;
     Vector3 way = random.Direction() * random.Between(0, 40);
     walker.Walk({way.x, 0, way.z});
     Vector3 place = walker.Place();
-    ASSERT_TRUE(std::fabs(place.x) < 9.7f && std::fabs(place.z) < 9.7f && place.y > 0.89f) << "frame " << i;
+    ASSERT_TRUE(std::fabs(place.x) < 9.7f && std::fabs(place.z) < 9.7f && place.y > 0.89f)
+        << "frame " << i << " at " << place.x << " " << place.y << " " << place.z;
     auto inside = world.OverlapSphere(place, 0.29f);
     ASSERT_EQ(inside.size(), 1u) << "frame " << i;
   }

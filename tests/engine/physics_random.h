@@ -17,6 +17,11 @@ struct RandomShapes {
     Engine::Vector3 v = Point(1);
     return v.Length() > 0.1f ? v.Normalized() : Engine::Vector3::Up();
   }
+  // From anywhere in the range to somewhere near the middle.
+  Engine::Ray RayTowards(float middle, float range) {
+    Engine::Vector3 from = Point(range);
+    return {from, (Point(middle) - from).Normalized()};
+  }
   Engine::Vector3 Size() { return {Between(0.2f, 3), Between(0.2f, 3), Between(0.2f, 3)}; }
   Engine::Quaternion Rotation() {
     // Half of all things in a city stand straight.

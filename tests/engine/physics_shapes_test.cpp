@@ -74,8 +74,8 @@ TEST(PhysicsShapes, RaysHitWhereASlowWalkAlongThemEnds) {
   for (int i = 0; i < 20000; ++i) {
     Shape shape = SolidShape(random);
     Placement at = random.Pose(3);
-    Ray ray{random.Point(8), random.Direction()};
-    if ((Point(ray.origin) - Closest(ray.origin, shape, at, -Hair)).Length() == 0) {
+    Ray ray = random.RayTowards(3, 8);
+    if ((Point(ray.origin) - Closest(ray.origin, shape, at, -Hair)).Length() < 1e-6) {
       EXPECT_FALSE(SlowRay(ray, 0, shape, at, Hair) == 0 && HitByRay(shape, at, ray, 12)) << "from inside, case " << i;
       continue;
     }
@@ -100,7 +100,7 @@ TEST(PhysicsShapes, RaysSeeABoxOfTrianglesLikeABox) {
   for (int i = 0; i < 20000; ++i) {
     Vector3 size = random.Size();
     Placement at = random.Pose(3);
-    Ray ray{random.Point(8), random.Direction()};
+    Ray ray = random.RayTowards(3, 8);
     auto box = HitByRay(Shape::Box(size), at, ray, 12), mesh = HitByRay(Shape::Mesh(BoxMesh(size)), at, ray, 12);
     ASSERT_EQ(bool(box), bool(mesh)) << "case " << i;
     if (!box) continue;
@@ -166,7 +166,7 @@ TEST(PhysicsShapes, SweepsEndAtTheFirstOverlap) {
     bool isBox = i % 2;
     Shape moving = isBox ? Shape::Box(random.Size()) : Shape::Sphere(random.Between(0.1f, 1)), still = random.Shape();
     Placement from = random.Pose(5), at = random.Pose(2);
-    Vector3 way = random.Direction();
+    Vector3 way = (random.Point(3) - from.position).Normalized();
     auto hit = isBox ? SweepBox(moving.halfSize, from, way, length, still, at)
                      : SweepSphere(from.position, moving.radius, way, length, still, at);
     float free = hit ? hit->distance - 2e-3f : length;

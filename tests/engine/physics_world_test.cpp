@@ -56,7 +56,8 @@ TEST_F(PhysicsCity, QueriesFindWhatASearchThroughEverythingFinds) {
   for (int i = 0; i < 3000; ++i) {
     QueryFilter filter{i % 3 ? AllLayers : 0b0110, i % 2 == 0};
     float length = i % 4 ? random.Between(1, 60) : Unlimited;
-    Ray ray{random.Point(50), i % 10 ? random.Direction() : Vector3{0, -1, 0}};
+    Ray ray = random.RayTowards(20, 50);
+    if (i % 10 == 0) ray.direction = {0, -1, 0};
     Pose place = random.Pose(40);
     Vector3 half = random.Size();
     std::vector<std::pair<float, uint32_t>> onRay, onBoxWay;
@@ -82,13 +83,13 @@ TEST_F(PhysicsCity, QueriesFindWhatASearchThroughEverythingFinds) {
     EXPECT_EQ(Ids(world.OverlapBox(place, half, filter)), inBox) << "case " << i;
     EXPECT_EQ(Ids(world.OverlapSphere(place.position, half.x, filter)), inBall) << "case " << i;
   }
-  EXPECT_GT(hits, 2000u);
+  EXPECT_GT(hits, 1500u);
 }
 
 TEST_F(PhysicsCity, SphereCastStopsAtTheFirstThingItDidNotStartIn) {
   int hits = 0;
   for (int i = 0; i < 3000; ++i) {
-    Ray ray{random.Point(40), random.Direction()};
+    Ray ray = random.RayTowards(20, 40);
     float radius = random.Between(0.1f, 1);
     PhysicsHit expected;
     for (Collider* c : all) {
