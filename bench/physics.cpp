@@ -1,5 +1,5 @@
-// One frame of a full city: 2,000 static boxes, 100 walking capsules and 100 triggers. The floor is one look at each
-// static box for each walker, the least that a search without any order would cost.
+// One frame of a full city: 2,000 static boxes, 100 walking capsules and 100 triggers. The floor is one pass over the
+// bounds of the boxes.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -45,8 +45,7 @@ struct City {
 
   void Floor() const {
     int near = 0;
-    for (size_t i = 0; i < walkers.size(); ++i)
-      for (const Bounds& house : houses) near += Meet(house, houses[i]);
+    for (const Bounds& house : houses) near += Meet(house, houses[0]);
     benchmark::DoNotOptimize(near);
   }
 };

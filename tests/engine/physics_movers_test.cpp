@@ -2,6 +2,7 @@
 
 #include "engine/physics/box_body.h"
 #include "engine/physics/capsule_mover.h"
+#include "engine/physics/sweep.h"
 #include "physics_random.h"
 
 using namespace Engine;
@@ -177,8 +178,8 @@ TEST_F(PhysicsMovers, StaysOutsideOfEverything) {
     Vector3 place = walker.Place();
     ASSERT_TRUE(std::fabs(place.x) < 9.7f && std::fabs(place.z) < 9.7f && place.y > 0.89f)
         << "frame " << i << " at " << place.x << " " << place.y << " " << place.z;
-    auto inside = world.OverlapSphere(place, 0.29f);
-    ASSERT_EQ(inside.size(), 1u) << "frame " << i;
+    for (Collider* c : world.OverlapBox({place, {}}, {0.3f, 0.9f, 0.3f}))
+      ASSERT_TRUE(c == walker.body || !Overlap(walker.body->shape, walker.body->at, c->shape, c->at)) << "frame " << i;
   }
 }
 
