@@ -5,20 +5,37 @@
 #include "engine/application.h"
 #include "engine/canvas/event_system.h"
 #include "engine/class_wide.h"
+#include "engine/input/input.h"
 #include "engine/screen.h"
 
 namespace Engine {
 
 InputEvents& InputEvents::Current() { return ClassWide<InputEvents>(); }
 
-void InputEvents::Dispatch() {
-  for (auto& event : std::exchange(waiting, {})) Send(event);
+static bool DeviceIsOn(const WindowEvent& event) {
+  const char* device = "Keyboard";
+  if (event.kind <= WindowEventKind::Wheel)
+    device = "Mouse";
+  else if (event.kind <= WindowEventKind::TouchMove)
+    device = "Touchscreen";
+  else if (event.kind > WindowEventKind::Text)
+    return true;
+  return Input::Current().Device(device)->IsEnabled();
 }
 
 // Windows report their own pixels; the game's are those of the resolution.
 static Vector2 ToScreen(Vector2 windowPoint) {
   auto& screen = Screen::Current();
   return windowPoint * screen.Size() / Vector2(float(screen.DisplayWidth()), float(screen.DisplayHeight()));
+}
+
+void InputEvents::Dispatch() {
+  Input::Current().BeginFrame();
+  for (auto& event : std::exchange(waiting, {}))
+    if (DeviceIsOn(event)) {
+      Input::Current().Take(event, ToScreen(event.position));
+      Send(event);
+    }
 }
 
 void InputEvents::Send(const WindowEvent& event) {

@@ -9,6 +9,7 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/canvas/image.h"
 #include "engine/files.h"
+#include "engine/input/input_action.h"
 #include "engine/render/texture.h"
 #include "engine/template.h"
 
@@ -55,6 +56,11 @@ std::shared_ptr<const Sprite> DecodeAsset(const std::string& bytes, const std::s
   sprite->texture = DecodeAsset<Texture>(bytes, key);
   sprite->size = sprite->texture->Size();
   return sprite;
+}
+
+template <>
+std::shared_ptr<const InputActionSet> DecodeAsset(const std::string& bytes, const std::string& key) {
+  return InputActionSet::Parse(bytes, key);
 }
 
 }  // namespace Engine
