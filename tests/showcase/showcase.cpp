@@ -65,7 +65,7 @@ void Showcase::BuildGround() {
   Add(Mesh::Plane({4, 28}), path, Place::At({0, 0.01f, 6}));
   Add(Mesh::Cylinder(2.4f, 0.3f), Paint(0xD8DEE9), Place::At({6, 0.15f, 3}));
   Add(Mesh::Cylinder(2.1f, 0.3f), Paint(0x59C3F0, 0.8f), Place::At({6, 0.2f, 3}));
-  Add(Mesh::Sphere(0.35f), Paint(0xFF9A3D), Place::At({1.7f, 0.35f, -0.2f}));
+  Add(Mesh::Sphere(0.35f), Paint(0xFF9A3D), Place::At({-1.1f, 0.35f, 0.6f}));
 }
 
 void Showcase::BuildHouse() {
@@ -138,7 +138,7 @@ void Showcase::DrawChat(CanvasPainter& canvas) {
                          "<color=#7BE0A8>Mina</color>  Me! Give me two minutes.",
                          "<color=#FFD65C>Jun</color>  좋아요, 광장에서 만나요!",
                          "<color=#9AD8FF>System</color>  The night market opens soon."};
-  float y = box.Max().y - 30;
+  float y = box.Max().y - 38;
   for (const char* line : lines) {
     Write(canvas, {{box.min.x + 18, y}, {370, 26}}, line, {.size = 18, .wraps = false});
     y -= 30;

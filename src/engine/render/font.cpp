@@ -2,6 +2,7 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_OUTLINE_H
 
 #include <map>
 #include <unordered_map>
@@ -43,6 +44,17 @@ struct Font::Faces {
   }
 
   FT_Face Get(bool isBold) const { return isBold ? bold : regular; }
+
+  // Nothing for blanks.
+  const FT_GlyphSlotRec* Render(char32_t letter, int pixels, bool isBold) const {
+    FT_Face face = Get(isBold);
+    if (!face || FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) || FT_Load_Char(face, letter, FT_LOAD_NO_HINTING))
+      return nullptr;
+    // The bold face is hardly heavier than the regular one.
+    if (isBold) FT_Outline_Embolden(&face->glyph->outline, pixels * 64 / 28);
+    if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) || !face->glyph->bitmap.width) return nullptr;
+    return face->glyph;
+  }
 };
 
 // Rows of letters, packed one after the other.
@@ -115,10 +127,7 @@ const Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold) {
   auto key = std::tuple(letter, pixels, bold);
   if (auto found = atlas->glyphs.find(key); found != atlas->glyphs.end()) return found->second;
   Glyph glyph;
-  FT_Face face = faces->Get(bold);
-  if (face && !FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) &&
-      !FT_Load_Char(face, letter, FT_LOAD_RENDER | FT_LOAD_NO_HINTING) && face->glyph->bitmap.width)
-    glyph = atlas->Add(*face->glyph);
+  if (const FT_GlyphSlotRec* drawn = faces->Render(letter, pixels, bold)) glyph = atlas->Add(*drawn);
   return atlas->glyphs[key] = glyph;
 }
 

@@ -73,6 +73,11 @@ class View {
   std::array<Side, 6> sides;
 };
 
+// What is large (the ground, houses) mostly lies behind what is small: drawn later, its hidden parts cost nothing.
+std::uint64_t SmallFirst(float radius) {
+  return std::uint64_t(std::clamp(std::ilogb(radius + 0.1f) / 2 + 2, 0, 15)) << 60;
+}
+
 // As bits, positive floats sort like whole numbers.
 std::uint64_t FromFarToNear(const Matrix4& viewProjection, const Vector3& p) {
   const float* m = viewProjection.m;
@@ -114,13 +119,14 @@ void MeshPass::Pick(const Frame& frame, const Matrix4& viewProjection, std::uint
     if (!(instance.layers & layers) || (forShadows && !instance.castsShadow)) continue;
     const Bounds& bounds = instance.mesh->GetBounds();
     Vector3 center = instance.matrix.Point(bounds.Center());
-    if (!view.Sees(center, bounds.Size().Length() / 2 * instance.matrix.LargestScale())) continue;
+    float radius = bounds.Size().Length() / 2 * instance.matrix.LargestScale();
+    if (!view.Sees(center, radius)) continue;
     const std::shared_ptr<Texture>& texture = instance.material->MainTexture();
     std::uint64_t look =
         std::uint64_t(store.Get(*instance.mesh).array) << 32 | std::uint64_t(IsMirrored(instance.matrix));
     if (texture && !forShadows) look |= std::uint64_t(store.Get(*texture).name) << 1;
     if (instance.material->MainColor().a >= 0.999f)
-      solid.push_back({look, look, &instance});
+      solid.push_back({SmallFirst(radius) | look, look, &instance});
     else if (!forShadows)
       transparent.push_back({FromFarToNear(viewProjection, center), look, &instance});
   }

@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <fstream>
+#include <string_view>
 
 #include "engine/render/canvas_pass.h"
 #include "engine/render/draw_target.h"
@@ -96,6 +97,9 @@ void Renderer::Parts::DrawScene(const Frame& frame) {
 }
 
 Renderer::Renderer(Window& window) : window(window), parts(std::make_unique<Parts>()) {
+  // Without a graphics card, smooth edges take as long as all the rest: leave them to pictures.
+  std::string_view card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  SetHasSmoothEdges(window.IsOffscreen() || card.find("llvmpipe") == card.npos);
   // What is seen is measured as it is seen.
   Font::Current().SetHasFixedWidths(false);
 }

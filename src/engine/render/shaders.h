@@ -55,18 +55,25 @@ uniform vec4 uSkyColor;
 uniform vec4 uFogColor;
 uniform vec2 uFog;  // where it begins, and one over its depth
 out vec4 fragment;
+float ShadowAt(vec3 place) {
+  vec2 fromMiddle = abs(place.xy * 2.0 - 1.0);
+  float edge = clamp(8.0 - 8.0 * max(fromMiddle.x, fromMiddle.y), 0.0, 1.0);
+  const vec3 Aside = vec3(0.6, 0.35, 0.0) / 2048.0;
+  float light = texture(uShadow, place + Aside) + texture(uShadow, place - Aside);
+  return (1.0 - 0.5 * light) * edge;
+}
 void main() {
   vec4 surface = vColor * texture(uTexture, vUv);
   vec3 normal = normalize(vNormal);
   vec3 toEye = uEye - vWorld;
   float distance = length(toEye);
-  float wrapped = dot(normal, uToSun) * 0.5 + 0.5;
-  vec2 fromMiddle = abs(vShadow.xy * 2.0 - 1.0);
-  float edge = clamp(8.0 - 8.0 * max(fromMiddle.x, fromMiddle.y), 0.0, 1.0);
-  float shadow = (1.0 - texture(uShadow, vShadow)) * edge * uSunColor.a;
-  float sun = wrapped * wrapped * (1.0 - 0.85 * shadow);
+  float facing = dot(normal, uToSun);
+  float sun = facing * 0.5 + 0.5;
+  sun *= sun;
+  float shadow = ShadowAt(vShadow) * uSunColor.a * smoothstep(0.0, 0.3, facing);
+  sun = mix(sun, min(sun, 0.22), shadow);
   float up = normal.y * 0.5 + 0.5;
-  vec3 light = uAmbient.rgb * mix(vec3(0.78, 0.74, 0.80), vec3(1.08, 1.12, 1.18), up) + uSunColor.rgb * sun * 0.62;
+  vec3 light = uAmbient.rgb * mix(vec3(0.86, 0.82, 0.86), vec3(1.08, 1.12, 1.18), up) + uSunColor.rgb * sun * 0.62;
   float rim = 1.0 - max(dot(normal, toEye) / distance, 0.0);
   vec3 lit = surface.rgb * light + uSkyColor.rgb * (rim * rim * rim * rim * 0.22 * up);
   vec3 color = mix(surface.rgb, lit, vGlow.a) + vGlow.rgb;
