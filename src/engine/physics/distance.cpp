@@ -73,10 +73,12 @@ float ClosestTimeToBox(const Segment& s, const Vector3& halfSize) {
     if (std::fabs(d[axis]) < 1e-9f) continue;
     for (float plane : {-halfSize[axis], halfSize[axis]}) {
       float t = (plane - s.from[axis]) / d[axis];
-      if (t > 0 && t < 1) times[count++] = t;
+      if (t <= 0 || t >= 1) continue;
+      int place = count++;
+      for (; times[place - 1] > t; --place) times[place] = times[place - 1];
+      times[place] = t;
     }
   }
-  std::sort(times.begin(), times.begin() + count);
   float slope = DistanceSlope(s, 0, halfSize);
   if (slope >= 0) return 0;
   for (int i = 1; i < count; ++i) {

@@ -27,8 +27,7 @@ Ray WithUnitDirection(const Ray& ray) { return {ray.origin, ray.direction.Normal
 std::optional<PhysicsHit> HitBy(const Ray& ray, float length, Collider& c) {
   auto hit = HitByRay(c.shape, c.at, ray, length);
   if (!hit) return {};
-  PhysicsHit result{&c, hit->distance, ray.At(hit->distance), hit->normal, hit->triangle, hit->weight1, hit->weight2,
-                    {}};
+  PhysicsHit result{&c, hit->distance, ray.At(hit->distance), hit->normal, hit->triangle, hit->weight1, hit->weight2};
   if (hit->triangle >= 0)
     result.textureCoordinate = c.shape.mesh->TextureCoordinate(hit->triangle, hit->weight1, hit->weight2);
   return result;
@@ -85,7 +84,7 @@ std::optional<PhysicsHit> PhysicsWorld::SphereCast(const Ray& anyRay, float radi
     if (!Passes(c, filter) || Clip(ray, length, Grown(c.bounds, radius)).IsEmpty()) return;
     auto hit = SweepSphere(ray.origin, radius, ray.direction, length, c.shape, c.at);
     if (!hit || Overlap(sphere, start, c.shape, c.at)) return;
-    PhysicsHit result{&c, hit->distance, hit->point, hit->normal, -1, 0, 0, {}};
+    PhysicsHit result{&c, hit->distance, hit->point, hit->normal};
     if (nearest && !IsNearer(result, *nearest)) return;
     nearest = result;
     length = hit->distance;
@@ -102,7 +101,7 @@ std::vector<PhysicsHit> PhysicsWorld::BoxCastAll(const Pose& box, const Vector3&
   grid.VisitNear(Swept(BoundsOf(Shape::Box(halfSize * 2), start), unit * length), [&](Collider& c) {
     if (!Passes(c, filter)) return;
     if (auto hit = SweepBox(halfSize, start, unit, length, c.shape, c.at))
-      hits.push_back({&c, hit->distance, hit->point, hit->normal, -1, 0, 0, {}});
+      hits.push_back({&c, hit->distance, hit->point, hit->normal});
   });
   std::sort(hits.begin(), hits.end(), IsNearer);
   return hits;

@@ -22,17 +22,18 @@ struct QueryFilter {
 struct PhysicsHit {
   Collider* collider = nullptr;
   float distance = 0;
-  Vector3 point, normal;
+  Vector3 point{}, normal{};
   int triangle = -1;               // on a mesh hit by a ray: which one,
   float weight1 = 0, weight2 = 0;  // how much its second and third corner count there,
-  Vector2 textureCoordinate;       // and what the mesh's picture shows there
+  Vector2 textureCoordinate{};     // and what the mesh's picture shows there
 };
 
 // All colliders of the game, the questions one can ask about them, and the triggers among them. It knows nothing of
 // scene objects: a component creates a collider, names itself as its owner, and places it when its object moves.
 //
-//   Collider* wall = world.Create({.shape = Shape::Box({4, 3, 0.2f}), .at = Pose{position, rotation}, .layer = 8});
-//   if (auto hit = world.Raycast({eye, forward}, 10, {.layers = 1u << 8})) ...
+//   Collider* wall = world.Create({.shape = Shape::Box({4, 3, 0.2f}), .at = Pose{position, rotation}, .layer =
+//   Layers::Current().Number("BuildingWall")}); if (auto hit = world.Raycast({eye, forward}, 10, {.layers =
+//   Layers::Current().Bit("BuildingWall")})) ...
 //
 // Every change counts at once, for the next query too. Characters move with `CapsuleMover`, cars with `BoxBody`.
 class PhysicsWorld {

@@ -109,7 +109,7 @@ MaybeHit HitLocally(const Shape& shape, const Ray& ray, float length) {
 std::optional<SurfaceHit> HitByRay(const Shape& shape, const Placement& at, const Ray& ray, float length) {
   Ray local{at.ToLocal(ray.origin), at.DirectionToLocal(ray.direction)};
   auto hit = HitLocally(shape, local, length);
-  if (!hit || hit->distance > length) return {};
+  if (!hit || !(hit->distance <= length)) return {};  // nor is a collider hit whose pose isn't a number
   hit->normal = at.DirectionToWorld(hit->normal);
   return hit;
 }

@@ -40,22 +40,24 @@ float Reach(const Vector3& halfSize, const Placement& box, const Vector3& axis) 
          halfSize.z * std::fabs(Dot(box.axes[2], axis));
 }
 
-MaybeHit SweepBoxToBox(const Vector3& halfA, const Placement& a, const Vector3& direction, float length,
-                       const Vector3& halfB, const Placement& b) {
+// The other box lies at the origin.
+MaybeHit SweepBoxToBox(const Vector3& halfSize, const Placement& box, const Vector3& direction, float length,
+                       const Vector3& otherHalf) {
   Shadows shadows(direction, length);
-  Vector3 between = a.position - b.position;
   auto meet = [&](const Vector3& axis) {
-    float size = axis.Length();
-    if (size < 1e-3f) return true;  // of two parallel edges: their faces have answered already
-    Vector3 unit = axis / size;
-    float reachB = Reach(halfB, b, unit);
-    return shadows.Meet(unit, Dot(between, unit), Reach(halfA, a, unit), -reachB, reachB);
+    float other = Dot(Abs(axis), otherHalf);
+    return shadows.Meet(axis, Dot(box.position, axis), Reach(halfSize, box, axis), -other, other);
   };
+  const Vector3 straight[] = {Vector3::Right(), Vector3::Up(), Vector3::Forward()};
   for (int i = 0; i < 3; ++i)
-    if (!meet(a.axes[i]) || !meet(b.axes[i])) return {};
-  for (const Vector3& edgeA : a.axes)
-    for (const Vector3& edgeB : b.axes)
-      if (!meet(Cross(edgeA, edgeB))) return {};
+    if (!meet(straight[i]) || !meet(box.axes[i])) return {};
+  for (const Vector3& edge : box.axes)
+    for (const Vector3& otherEdge : straight) {
+      Vector3 axis = Cross(edge, otherEdge);
+      float size = axis.Length();
+      // Where edges are parallel, the faces have answered already.
+      if (size > 1e-3f && !meet(axis / size)) return {};
+    }
   return shadows.Hit();
 }
 
@@ -158,8 +160,10 @@ bool Overlap(const Shape& a, const Placement& atA, const Shape& b, const Placeme
 std::optional<SweepHit> SweepBox(const Vector3& halfSize, const Placement& box, const Vector3& direction, float length,
                                  const Shape& shape, const Placement& at) {
   if (IsRound(shape)) return SweepBoxToCapsule(halfSize, box, direction, length, Capsule(shape, at));
-  if (shape.kind == Shape::Kind::Box) return SweepBoxToBox(halfSize, box, direction, length, shape.halfSize, at);
-  auto hit = SweepBoxToMesh(halfSize, at.ToLocal(box), at.DirectionToLocal(direction), length, *shape.mesh);
+  Placement local = at.ToLocal(box);
+  Vector3 way = at.DirectionToLocal(direction);
+  auto hit = shape.kind == Shape::Kind::Box ? SweepBoxToBox(halfSize, local, way, length, shape.halfSize)
+                                            : SweepBoxToMesh(halfSize, local, way, length, *shape.mesh);
   if (!hit) return {};
   return ToWorld(*hit, at);
 }
