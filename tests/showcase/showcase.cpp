@@ -104,6 +104,7 @@ void Showcase::BuildFigure(const Vector3& at, float yaw, unsigned shirt, float s
   Place head = body * Place::At({0, 1.42f, 0});
   Add(Mesh::RoundedBox({0.52f, 0.48f, 0.48f}, 0.22f), skin, head);
   Add(Mesh::RoundedBox({0.58f, 0.34f, 0.54f}, 0.17f), hair, head * Place::At({0, 0.15f, -0.05f}));
+  things.back().castsShadow = false;  // or the face would lie in it
   for (float side : {-1.f, 1.f})
     Add(Mesh::Capsule(0.028f, 0.085f), eye, head * Place::At({side * 0.1f, -0.04f, 0.225f}));
 }
@@ -180,7 +181,8 @@ Frame Showcase::Draw(int width, int height) {
   camera.projection = Matrix4::Perspective(50, aspect, 0.1f, 500);
   frame.cameras.push_back(camera);
   frame.fog.enabled = true;
-  for (const Thing& thing : things) frame.meshes.push_back({thing.mesh.get(), thing.material.get(), thing.place});
+  for (const Thing& thing : things)
+    frame.meshes.push_back({thing.mesh.get(), thing.material.get(), thing.place, 1, thing.castsShadow});
   DrawBar(frame.canvas, float(width), float(height));
   DrawChat(frame.canvas);
   DrawCard(frame.canvas, float(width));

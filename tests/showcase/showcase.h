@@ -29,6 +29,7 @@ class Showcase {
     std::shared_ptr<const Engine::Mesh> mesh;
     std::shared_ptr<Engine::Material> material;
     Place place;
+    bool castsShadow = true;
   };
   std::vector<Thing> things;
   std::shared_ptr<Engine::Texture> portrait, checks;

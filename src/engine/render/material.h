@@ -20,7 +20,7 @@ constexpr std::uint32_t ShaderProperty(std::string_view name) {
 }
 
 // How a surface looks. Everything that is set can be read back; drawn are the main colour and texture, the emission
-// and, below an alpha of 1, what lies behind.
+// and, where the colour's alpha is below 1, what lies behind.
 class Material {
  public:
   static constexpr std::uint32_t MainColorId = ShaderProperty("_Color");
@@ -35,6 +35,7 @@ class Material {
   Vector2 mainTextureScale{1, 1};
   Vector2 mainTextureOffset;
   bool lit = true;
+  bool hasHoles = false;  // what lies behind shows where the texture is transparent
 
   Color MainColor() const { return GetColor(MainColorId, Color::White()); }
   void SetMainColor(const Color& color) { SetColor(MainColorId, color); }
