@@ -7,17 +7,14 @@
 #include <string_view>
 
 #include "engine/maths.h"
+#include "engine/name_id.h"
 
 namespace Engine {
 
 class Texture;
 
 // The number of a property's name. Made where it is used, never before main.
-constexpr std::uint32_t ShaderProperty(std::string_view name) {
-  std::uint32_t hash = 2166136261u;
-  for (char c : name) hash = (hash ^ std::uint8_t(c)) * 16777619u;
-  return hash;
-}
+constexpr std::uint32_t ShaderProperty(std::string_view name) { return IdOf(name); }
 
 // How a surface looks. Everything that is set can be read back; drawn are the main colour and texture, the emission
 // and, where the colour's alpha is below 1, what lies behind.

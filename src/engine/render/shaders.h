@@ -69,7 +69,7 @@ void main() {
   float distance = length(toEye);
   float facing = dot(normal, uToSun);
   float sun = facing * 0.5 + 0.5;
-  sun *= sun;
+  sun *= 0.3 + 0.7 * sun;
   float shadow = ShadowAt(vShadow) * uSunColor.a * smoothstep(0.0, 0.3, facing);
   sun = mix(sun, min(sun, 0.22), shadow);
   float up = normal.y * 0.5 + 0.5;
