@@ -4,6 +4,7 @@
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
+#include "engine/render/text_layout.h"
 #include "engine/render/texture.h"
 #include "engine/render/window.h"
 #include "support/test_app.h"
@@ -132,6 +133,24 @@ TEST_F(Picture, ChangedTexturesShowAfterUpload) {
   EXPECT_EQ(seen(), Color::Black());
   texture->Upload();
   EXPECT_EQ(seen(), Red);
+}
+
+TEST_F(Picture, IsSavedAsSeen) {
+  AddCamera(Green);
+  frame.canvas.Text(TextLayout("Hi 안녕", {.size = 20}, {100, 40}), {10, 20});
+  Draw();
+  auto path = std::filesystem::path(testing::TempDir()) / "picture.png";
+  ASSERT_TRUE(renderer.SavePicture(path));
+  Texture saved(1, 1);
+  ASSERT_TRUE(saved.Load(path));
+  auto pixels = saved.GetPixels();
+  EXPECT_EQ(pixels, renderer.ReadBack()->GetPixels());
+  // Letters cover some of their box, in their colour, and nothing else.
+  auto written = std::count(pixels.begin(), pixels.end(), White);
+  EXPECT_GT(written, 50);
+  EXPECT_LT(written, 800);
+  EXPECT_EQ(saved.GetPixel(50, 70), Green);
+  EXPECT_FALSE(renderer.SavePicture(path / "nowhere.png"));
 }
 
 TEST(Material, IsSharedUntilWrittenTo) {

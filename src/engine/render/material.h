@@ -7,20 +7,17 @@
 #include <string_view>
 
 #include "engine/maths.h"
+#include "engine/name_id.h"
 
 namespace Engine {
 
 class Texture;
 
 // The number of a property's name. Made where it is used, never before main.
-constexpr std::uint32_t ShaderProperty(std::string_view name) {
-  std::uint32_t hash = 2166136261u;
-  for (char c : name) hash = (hash ^ std::uint8_t(c)) * 16777619u;
-  return hash;
-}
+constexpr std::uint32_t ShaderProperty(std::string_view name) { return IdOf(name); }
 
 // How a surface looks. Everything that is set can be read back; drawn are the main colour and texture, the emission
-// and, below an alpha of 1, what lies behind.
+// and, where the colour's alpha is below 1, what lies behind.
 class Material {
  public:
   static constexpr std::uint32_t MainColorId = ShaderProperty("_Color");
@@ -35,6 +32,7 @@ class Material {
   Vector2 mainTextureScale{1, 1};
   Vector2 mainTextureOffset;
   bool lit = true;
+  bool hasHoles = false;  // what lies behind shows where the texture is transparent
 
   Color MainColor() const { return GetColor(MainColorId, Color::White()); }
   void SetMainColor(const Color& color) { SetColor(MainColorId, color); }

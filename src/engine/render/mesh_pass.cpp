@@ -125,7 +125,7 @@ void MeshPass::Pick(const Frame& frame, const Matrix4& viewProjection, std::uint
     std::uint64_t look =
         std::uint64_t(store.Get(*instance.mesh).array) << 32 | std::uint64_t(IsMirrored(instance.matrix));
     if (texture && !forShadows) look |= std::uint64_t(store.Get(*texture).name) << 1;
-    if (instance.material->MainColor().a >= 0.999f)
+    if (instance.material->MainColor().a >= 0.999f && !instance.material->hasHoles)
       solid.push_back({SmallFirst(radius) | look, look, &instance});
     else if (!forShadows)
       transparent.push_back({FromFarToNear(viewProjection, center), look, &instance});

@@ -3,6 +3,8 @@
 #include <charconv>
 #include <optional>
 
+#include "engine/utf8.h"
+
 namespace Engine {
 
 namespace {
@@ -10,16 +12,12 @@ namespace {
 constexpr char32_t Broken = 0xFFFD;
 
 char32_t TakeLetter(std::string_view& text) {
-  auto byte = [&](std::size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
-  unsigned first = byte(0);
-  std::size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
-  char32_t letter = length == 1 ? first : first & (0x7Fu >> length);
-  for (std::size_t i = 1; i < length; ++i) {
-    if (byte(i) >> 6 != 2) length = 0;
-    letter = letter << 6 | (byte(i) & 0x3F);
-  }
-  text.remove_prefix(length ? length : 1);
-  return length ? letter : Broken;
+  std::size_t length = ByteOfLetter(text, 1);
+  auto lead = static_cast<unsigned char>(text[0]);
+  char32_t letter = length > 1 ? lead & (0x7Fu >> length) : lead < 0x80 ? lead : Broken;
+  for (std::size_t i = 1; i < length; ++i) letter = letter << 6 | (text[i] & 0x3F);
+  text.remove_prefix(length);
+  return letter;
 }
 
 std::optional<Color> ReadColor(std::string_view code) {
@@ -62,8 +60,8 @@ std::vector<RichLetter> ReadRichText(std::string_view text, bool hasTags, const 
     std::size_t end = hasTags && text[0] == '<' ? text.find('>') : std::string_view::npos;
     if (end != std::string_view::npos && look.Apply(text.substr(1, end - 1)))
       text.remove_prefix(end + 1);
-    else if (char32_t letter = TakeLetter(text); letter != '\r')
-      letters.push_back({letter, look.colors.back(), look.bold > 0});
+    else
+      letters.push_back({TakeLetter(text), look.colors.back(), look.bold > 0});
   }
   return letters;
 }

@@ -69,11 +69,11 @@ void main() {
   float distance = length(toEye);
   float facing = dot(normal, uToSun);
   float sun = facing * 0.5 + 0.5;
-  sun *= sun;
+  sun *= 0.3 + 0.7 * sun;
   float shadow = ShadowAt(vShadow) * uSunColor.a * smoothstep(0.0, 0.3, facing);
   sun = mix(sun, min(sun, 0.22), shadow);
   float up = normal.y * 0.5 + 0.5;
-  vec3 light = uAmbient.rgb * mix(vec3(0.86, 0.82, 0.86), vec3(1.08, 1.12, 1.18), up) + uSunColor.rgb * sun * 0.62;
+  vec3 light = uAmbient.rgb * mix(vec3(0.96, 0.90, 0.92), vec3(1.20, 1.22, 1.26), up) + uSunColor.rgb * sun * 0.54;
   float rim = 1.0 - max(dot(normal, toEye) / distance, 0.0);
   vec3 lit = surface.rgb * light + uSkyColor.rgb * (rim * rim * rim * rim * 0.22 * up);
   vec3 color = mix(surface.rgb, lit, vGlow.a) + vGlow.rgb;

@@ -11,7 +11,7 @@ constexpr float NoLimit = 1e9f;
 // Sums of widths, against the width that came from the same sums.
 constexpr float Rounding = 0.01f;
 
-bool IsBlank(char32_t letter) { return letter == ' ' || letter == '\n' || letter == '\t'; }
+bool IsBlank(char32_t letter) { return letter == ' ' || letter == '\n' || letter == '\r' || letter == '\t'; }
 
 // Korean, Chinese and Japanese letters: a line may end between any two of them.
 bool IsSyllable(char32_t letter) {

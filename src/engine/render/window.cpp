@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <optional>
 #include <stdexcept>
+#include <string_view>
 
 namespace Engine {
 
@@ -18,9 +19,14 @@ bool HasDisplay() {
 #endif
 }
 
+// Once for the process: graphics drivers lose memory whenever they are loaded anew.
 bool Start(bool offscreen) {
+  if (SDL_WasInit(SDL_INIT_VIDEO)) return true;
   SDL_SetHint(SDL_HINT_VIDEODRIVER, offscreen ? "offscreen" : "");
-  return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
+  if (!SDL_GL_LoadLibrary(nullptr)) return true;
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  return false;
 }
 
 Key KeyOf(SDL_Keycode code) {
@@ -116,9 +122,10 @@ std::optional<WindowEvent> OtherEvent(const SDL_Event& event, const Pixels& pixe
 
 }  // namespace
 
-Window::Window(const WindowSettings& settings) : offscreen(settings.offscreen || !HasDisplay()) {
-  if (!offscreen && !Start(false)) offscreen = true;
-  if (offscreen && !Start(true)) throw std::runtime_error(SDL_GetError());
+Window::Window(const WindowSettings& settings) {
+  bool isStarted = !settings.offscreen && HasDisplay() && Start(false);
+  if (!isStarted && !Start(true)) throw std::runtime_error(SDL_GetError());
+  offscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -127,6 +134,7 @@ Window::Window(const WindowSettings& settings) : offscreen(settings.offscreen ||
   window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
                             settings.height, flags);
   context = window ? SDL_GL_CreateContext(window) : nullptr;
+  SDL_StopTextInput();
   if (context) return;
   std::string error = SDL_GetError();
   Close();
@@ -138,7 +146,6 @@ Window::~Window() { Close(); }
 void Window::Close() {
   if (context) SDL_GL_DeleteContext(context);
   if (window) SDL_DestroyWindow(window);
-  SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 Vector2 Window::Size() const {
