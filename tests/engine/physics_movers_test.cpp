@@ -160,7 +160,7 @@ TEST_F(PhysicsMovers, HeadMeetsTheCeiling) {
   EXPECT_NEAR(walker.Place().y, 2.3f - 0.9f - 0.01f, 1e-3);
 }
 
-// Through a clutter of turned boxes, at any speed: never deep inside one, never through a wall.
+// Through a clutter of things, at any speed: never deep inside one, never through a wall.
 TEST_F(PhysicsMovers, StaysOutsideOfEverything) {
   RandomShapes random;
   Floor();
@@ -169,7 +169,8 @@ TEST_F(PhysicsMovers, StaysOutsideOfEverything) {
     Box({20, 20, 0.1f}, {{0, 10, side}, {}});
   }
   for (int i = 0; i < 60; ++i)
-    Box(random.Size(), {{random.Between(-9, 9), 0.5f, random.Between(-9, 9)}, random.Rotation()});
+    world.Create(
+        {.shape = random.Shape(), .at = Pose{{random.Between(-9, 9), 0.5f, random.Between(-9, 9)}, random.Rotation()}});
   Walker walker(world, Person({0, 6, 0}));
   for (int i = 0; i < 40000; ++i) {
     if (i % 60 == 0) walker.fall = 8;
