@@ -1,9 +1,11 @@
 #include "engine/app.h"
 
 #include "engine/animation/animator.h"
+#include "engine/bodies/physics.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/graphic.h"
 #include "engine/clock.h"
+#include "engine/input_events.h"
 #include "engine/lifecycle.h"
 #include "engine/main_queue.h"
 #include "engine/routine.h"
@@ -44,10 +46,12 @@ void App::Frame() {
 
   Scenes::Current().ApplyLoads();
   MainQueue::Current()->Run();
+  InputEvents::Current().Dispatch();
   life.Start();
   while (clock.TakePhysicsStep()) {
     life.PhysicsStep();
     ticks.Run(Tick::PhysicsStep);
+    Physics::Step();
   }
   life.Update();
   Timers::Current().Run();
