@@ -41,9 +41,8 @@ void LightingConfigSimple::SetDefault() {
 }
 
 void LightingConfigSimpleUI::OnStart() {
-  auto* screen = &Object().Root();
-  OnUIShowAsObservable(screen).Subscribe([this] { LightingManager::Instance().Push(this); }).AddTo(this);
-  OnUIHideAsObservable(screen).Subscribe([] { LightingManager::Instance().Back(); }).AddTo(this);
+  OnUIShowAsObservable(&Object()).Subscribe([this] { LightingManager::Instance().Push(this); }).AddTo(this);
+  OnUIHideAsObservable(&Object()).Subscribe([] { LightingManager::Instance().Back(); }).AddTo(this);
 }
 
 }  // namespace Tavi

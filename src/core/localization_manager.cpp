@@ -80,6 +80,11 @@ std::string LocalizationManager::ToLocalizedPath(const std::string& path) const 
   return folder + "/" + folders[int(code)] + "/" + path.substr(slash == path.npos ? 0 : slash + 1);
 }
 
+std::shared_ptr<const IInputValidator> LocalizationManager::GetInputValidatorName(int minLength, int maxLength) const {
+  if (code == LanguageIsoCode::KO) return std::make_shared<InputValidatorNameKO>(minLength, maxLength);
+  return std::make_shared<InputValidatorNameEN>(minLength, maxLength);
+}
+
 std::string LocalizationManager::GetString(const std::string& key) const {
   if (key.empty()) return "Empty";
   if (!strings) return key;

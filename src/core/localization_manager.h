@@ -5,13 +5,12 @@
 #include <vector>
 
 #include "core/asset_catalog_manager.h"
+#include "core/input_validator.h"
 #include "core/singletons.h"
 #include "engine/assets/assets.h"
 #include "engine/text_format.h"
 
 namespace Tavi {
-
-class ITextValidator;
 
 enum class LanguageIsoCode { None, EN, KO, Max };
 
@@ -71,6 +70,8 @@ class LocalizationManager : public PersistentSingleton<LocalizationManager> {
     return Engine::Format(GetString(key), arguments...);
   }
   bool HasString(const std::string& key) const { return strings && strings->contains(key); }
+  // For names, by the language's own rules.
+  std::shared_ptr<const IInputValidator> GetInputValidatorName(int minLength, int maxLength) const;
   const FontStyle* GetFont(std::string_view key) const { return font ? font->GetFont(key) : nullptr; }
 
   ILocalizationStrategy* Strategy() const { return strategy.get(); }

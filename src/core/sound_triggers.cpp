@@ -19,10 +19,8 @@ void SoundTrigger::Play() {
 
 void SoundOnEnable::OnCreate() {
   if (!whileUIShow) return;
-  // The nearest screen above tells when it is shown; its trigger lies on the screen's own object.
-  auto* screen = &Object().Root();
-  OnUIShowAsObservable(screen).Subscribe([this] { shown = true; }).AddTo(this);
-  OnUIHideAsObservable(screen).Subscribe([this] { shown = false; }).AddTo(this);
+  OnUIShowAsObservable(&Object()).Subscribe([this] { shown = true; }).AddTo(this);
+  OnUIHideAsObservable(&Object()).Subscribe([this] { shown = false; }).AddTo(this);
 }
 
 void SoundOnEnable::OnEnable() {

@@ -12,7 +12,7 @@ namespace Engine {
 struct HttpRequest {
   std::string method = "GET", url{}, body{};
   std::vector<std::string> headers{};  // "Name: value"
-  double timeout = 30;               // seconds for the whole of it; 0 for none
+  double timeout = 30;                 // seconds for the whole of it; 0 for none
   // Writes the body here instead, and goes on where an earlier download broke off.
   std::filesystem::path toFile{};
 };

@@ -5,9 +5,24 @@
 #include "core/localized_labels.h"
 #include "core/scene_startup.h"
 #include "core/sound_triggers.h"
+#include "ui/list/recycled_scroll_view.h"
+#include "ui/list/scroll_rect_custom.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_popups.h"
 #include "ui/ui_waiting.h"
+#include "ui/widgets/buttons.h"
+#include "ui/widgets/canvas_helpers.h"
+#include "ui/widgets/image_dynamic.h"
+#include "ui/widgets/on_screen_controls.h"
+#include "ui/widgets/panel_popover.h"
+#include "ui/widgets/panel_progress.h"
+#include "ui/widgets/raw_image_height.h"
+#include "ui/widgets/selectors.h"
+#include "ui/widgets/small_animations.h"
+#include "ui/widgets/tab_bar.h"
+#include "ui/widgets/toggle_decorators.h"
+#include "ui/widgets/touch_panels.h"
+#include "ui/widgets/ui_number.h"
 
 namespace Tavi {
 
@@ -19,7 +34,16 @@ void RegisterFramework() {
                              SoundOnPointerClick, SoundOnUIHide, SoundOnUIShow>();
   ComponentClasses::Register<UIManager, UIOption, UIPopupItemNotice, UIPopupNotice, UIPopupYesOrExtra, UIPopupYesOrNo,
                              UIWaiting>();
-  ComponentClasses::RegisterBase<LightingConfig>();
+  ComponentClasses::Register<AnimationOnEnable, AnimationPosition, AnimationRotation, ButtonBack, ButtonCustom,
+                             ButtonCustomOption, ButtonSwap, CanvasScalerWithLetterBox, DelayStartAnimation,
+                             ImageDynamic, ImageProvider, ImageSwap, ObservablePointerMoveTrigger, ObserverSetActive,
+                             OnPanelClick, OnPanelPinch, OnPanelSwipe, OnScreenButton, OnScreenPinch, OnScreenStick,
+                             OnScreenStickFloating, OnScreenSwipe, PanelDropdown, PanelPopover, PanelProgress,
+                             PanelProgressBattery, PanelProgressDeprecated, PanelSafeArea, PanelSafeAreaInverse,
+                             PanelSpinner, PanelUIMainBottomPadding, PanelUIMainScale, RawImageControl, RawImageHeight,
+                             RecycledScrollView, SceneObjectSelector, ScrollRectCustom, TabBar, ToggleAnimator,
+                             ToggleCustom, ToggleGroupCustom, ToggleSwap, ToggleText, UIFPS, UINumber>();
+  ComponentClasses::RegisterBase<LightingConfig, RecycledScrollViewAdapter, RecycledScrollViewElementUI>();
 }
 
 }  // namespace Tavi

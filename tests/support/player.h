@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+#include "engine/canvas/event_system.h"
+#include "engine/input_events.h"
 #include "engine/scene_object.h"
 #include "support/test_app.h"
 

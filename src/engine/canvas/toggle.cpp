@@ -38,9 +38,14 @@ void Toggle::OnSubmit() {
 
 void Toggle::OnMadeForField() {
   Selectable::OnMadeForField();
-  Object().Rect()->SetSize(Theme::ControlSize);
-  auto& hitArea = Object().GetOrAdd<TouchArea>();
-  auto& box = SceneObject::Create("box", &Object()).Add<Image>();
+  mark = MakeToggleLook(Object());
+  SetTargetGraphic(Object().Get<Graphic>());
+}
+
+Graphic& MakeToggleLook(SceneObject& object) {
+  object.Rect()->SetSize(Theme::ControlSize);
+  object.GetOrAdd<TouchArea>();
+  auto& box = SceneObject::Create("box", &object).Add<Image>();
   box.OnMadeForField();
   box.Object().Rect()->Set({0, 0.5f}, {0, 0.5f}, {22, 0}, {44, 44});
   box.radius = 12;
@@ -52,12 +57,11 @@ void Toggle::OnMadeForField() {
   check.Object().Rect()->Stretch({9, 9}, {9, 9});
   check.radius = 7;
   check.SetColor(Theme::Accent);
-  mark = check;
-  auto& caption = SceneObject::Create("text", &Object()).Add<Text>();
+  auto& caption = SceneObject::Create("text", &object).Add<Text>();
   caption.OnMadeForField();
-  caption.SetText(Theme::CaptionOf(Object().Name()));
+  caption.SetText(Theme::CaptionOf(object.Name()));
   caption.Object().Rect()->Stretch({60, 0}, {0, 0});
-  SetTargetGraphic(&hitArea);
+  return check;
 }
 
 }  // namespace Engine

@@ -28,4 +28,7 @@ class Toggle : public Selectable, public PointerClickHandler, public SubmitHandl
   Subject<bool> changed;
 };
 
+// A box with a mark and a caption, for an object that nobody has laid out. Returns the mark.
+Graphic& MakeToggleLook(SceneObject& object);
+
 }  // namespace Engine
