@@ -219,3 +219,26 @@ TEST_F(PhysicsMovers, CarFollowsARampAndParksOnIt) {
   for (int i = 0; i < 50; ++i) car.Step(0.02f);
   EXPECT_LT(box->at.position.z, parked.z - 0.5f) << "without brakes it rolls";
 }
+
+// Up, over the edge, down and on, at the speed of a race.
+TEST_F(PhysicsMovers, FastCarTakesARampAndLandsOnItsWheels) {
+  Box({30, 1, 4000}, {{0, -0.5f, 0}, {}});
+  Quaternion turn = Quaternion::FromEuler(-10, 0, 0);
+  Box({30, 1, 40}, {Vector3{0, 0, 40} + turn * Vector3{0, -0.5f, 0}, turn});
+  for (float speed : {10.f, 30.f, 65.f}) {
+    Collider* box = Box({1.8f, 1, 4}, {{0, 0.5f, 0}, {}});
+    BoxBody car(world, box);
+    car.SetVelocity({0, 0, speed});
+    float highest = 0;
+    for (int i = 0; i < 1000; ++i) {
+      car.Step(0.02f);
+      highest = std::max(highest, box->at.position.y);
+      ASSERT_GT(box->at.position.y, 0.3f) << speed << " sank in step " << i;
+      ASSERT_LT(car.Velocity().Length(), speed * 1.2f + 10) << speed << " in step " << i;
+    }
+    EXPECT_GT(highest, 3) << speed;
+    EXPECT_GT(box->at.axes[1].y, 0.999f) << speed;
+    EXPECT_NEAR(box->at.position.y, 0.5f, 0.01f) << speed;
+    world.Destroy(box);
+  }
+}
