@@ -81,6 +81,10 @@ void CrashReportManager::Log(const std::string& message) {
   if (auto reports = Active()) reports->Log(message);
 }
 
+void CrashReportManager::SetMetadata(const std::string& key, const std::string& value) {
+  if (auto reports = Active()) reports->SetMetadata(key, value);
+}
+
 void CrashReportManager::LogException(const std::exception& exception) {
   if (auto reports = Active()) reports->LogException(exception.what());
 }

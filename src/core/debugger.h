@@ -28,6 +28,7 @@ class CrashReportManager {
   static void UnInitialze();
   static void Log(const std::string& message);
   static void LogException(const std::exception& exception);
+  static void SetMetadata(const std::string& key, const std::string& value);
 };
 
 }  // namespace Tavi::Analysis
