@@ -9,8 +9,7 @@ using Engine::Unit;
 Engine::Observable<Unit> ChangedSubject::Observe() const {
   return subject.AsObservable()
       .Batch(Engine::EveryTick(Engine::Tick::LateUpdate))
-      .Filter([](const std::vector<Unit>& changes) { return !changes.empty(); })
-      .Map([](const std::vector<Unit>&) { return Unit(); })
+      .AsUnit()
       .StartWith({});
 }
 
