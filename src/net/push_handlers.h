@@ -33,7 +33,10 @@ class PushHandlers {
 
 template <class T, class F>
 void OnPush(F handler) {
-  PushHandlers::Current().Fill(PacketCodeOf<T>(), [handler](const Payload& payload) { handler(Body<T>(payload)); });
+  PushHandlers::Current().Fill(PacketCodeOf<T>(), [handler](const Payload& payload) {
+    const auto packet = Body<T>(payload);
+    handler(packet);
+  });
 }
 
 }  // namespace Tavi
