@@ -141,7 +141,7 @@ std::shared_ptr<const Mesh> Mesh::RoundedBox(const Vector3& size, float radius) 
     Vector3 core = size * 0.5f - Vector3::One() * radius;
     bool isBox = std::min({core.x + core.y, core.y + core.z, core.z + core.x}) > radius;
     auto mesh = MakeRounded(core, radius, isBox ? 3 : 6);
-    mesh->SetCoarse(isBox ? Box(size) : MakeRounded(core, radius, 2));
+    mesh->SetCoarse(MakeRounded(core, radius, isBox ? 1 : 2));
     return mesh;
   });
 }
