@@ -8,6 +8,7 @@
 #include "engine/input_events.h"
 #include "engine/lifecycle.h"
 #include "engine/main_queue.h"
+#include "engine/rig/virtual_camera.h"
 #include "engine/routine.h"
 #include "engine/scene.h"
 #include "engine/ticks.h"
@@ -60,6 +61,7 @@ void App::Frame() {
   Animator::UpdateAll();
   ticks.Run(Tick::LateUpdate);
   life.LateUpdate();
+  CameraRig::Current().Update();
   life.DestroyDoomed();
   Graphic::UpdateFades();
   Canvas::UpdateAll();

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -36,6 +37,9 @@ class Camera : public Component {
 
   // It draws into this instead of the screen.
   std::shared_ptr<Texture> target;
+  // How far away the things of each layer are still drawn; 0 for as far as all else. By distance, or else by depth.
+  std::array<float, 32> layerCullDistances{};
+  bool layerCullSpherical = false;
 
   static const std::vector<Camera*>& AllPresent();
   // The first active one on an object with the tag "MainCamera".

@@ -15,7 +15,9 @@
 #include "engine/component_class.h"
 #include "engine/rect_transform.h"
 #include "engine/render_settings.h"
+#include "engine/rig/virtual_camera.h"
 #include "engine/world/mesh_renderer.h"
+#include "engine/world/sprite_renderer.h"
 
 namespace Engine {
 
@@ -25,7 +27,8 @@ void RegisterEngine() {
   ComponentClasses::Register<Button, Canvas, CanvasScaler, ColumnLayout, FitToContent, GridLayout, HorizontalLayout,
                              Image, InputField, LayoutElement, RawImage, RectMask, RectTransform, Scrollbar, Slider,
                              Text, Toggle, TouchArea, VerticalLayout>();
-  ComponentClasses::RegisterBase<ColliderBase, Graphic, Selectable>();
+  ComponentClasses::Register<OrbitCamera, SpriteRenderer, VirtualCamera>();
+  ComponentClasses::RegisterBase<CameraExtension, ColliderBase, Graphic, Selectable>();
 }
 
 }  // namespace Engine

@@ -1,10 +1,15 @@
 #include "ui/register.h"
 
+#include "core/camera_components.h"
+#include "core/camera_extensions.h"
 #include "core/game_setting.h"
 #include "core/lighting_manager.h"
 #include "core/localized_labels.h"
 #include "core/scene_startup.h"
 #include "core/sound_triggers.h"
+#include "core/tween_handler.h"
+#include "core/ui_tween_handler.h"
+#include "core/virtual_camera_manager.h"
 #include "ui/list/recycled_scroll_view.h"
 #include "ui/list/scroll_rect_custom.h"
 #include "ui/ui_manager.h"
@@ -32,6 +37,13 @@ void RegisterFramework() {
                              LocalizedInputFieldUI, LocalizedText3D, LocalizedTextUI, LocalizedTextUIStatic,
                              SceneStartupEditorOnly, SoundFromAnimation, SoundManager, SoundOnDisable, SoundOnEnable,
                              SoundOnPointerClick, SoundOnUIHide, SoundOnUIShow>();
+  ComponentClasses::Register<Billboard, BillboardForVirtualCamera, CamearLayerCull, FixedHorizontalFovCamera,
+                             FixedOrthogonalCameraSize, ScalerWithCameraOrthographicSize, SpriteRendererProvider,
+                             TransformSync, TweenGroup, TweenGroupTriggerEnter, TweenHandler, TweenHandlerLoopOnly,
+                             UITweenHandler, VirtualCameraColliderThirdPerson, VirtualCameraConfinerWithFollower,
+                             VirtualCameraFieldOfViewCameraAspect, VirtualCameraFollowZoomOrthographic,
+                             VirtualCameraManager, VirtualCameraNoiseControl, VirtualCameraOrbitsInput,
+                             VirtualCameraShake, VirtualCameraTargetSync, WayPoint>();
   ComponentClasses::Register<UIManager, UIOption, UIPopupItemNotice, UIPopupNotice, UIPopupYesOrExtra, UIPopupYesOrNo,
                              UIWaiting>();
   ComponentClasses::Register<AnimationOnEnable, AnimationPosition, AnimationRotation, ButtonBack, ButtonCustom,

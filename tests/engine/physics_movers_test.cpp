@@ -160,7 +160,7 @@ TEST_F(PhysicsMovers, HeadMeetsTheCeiling) {
   EXPECT_NEAR(walker.Place().y, 2.3f - 0.9f - 0.01f, 1e-3);
 }
 
-// Through a clutter of turned boxes, at any speed: never deep inside one, never through a wall.
+// Through a clutter of things, at any speed: never deep inside one, never through a wall.
 TEST_F(PhysicsMovers, StaysOutsideOfEverything) {
   RandomShapes random;
   Floor();
@@ -169,7 +169,8 @@ TEST_F(PhysicsMovers, StaysOutsideOfEverything) {
     Box({20, 20, 0.1f}, {{0, 10, side}, {}});
   }
   for (int i = 0; i < 60; ++i)
-    Box(random.Size(), {{random.Between(-9, 9), 0.5f, random.Between(-9, 9)}, random.Rotation()});
+    world.Create(
+        {.shape = random.Shape(), .at = Pose{{random.Between(-9, 9), 0.5f, random.Between(-9, 9)}, random.Rotation()}});
   Walker walker(world, Person({0, 6, 0}));
   for (int i = 0; i < 40000; ++i) {
     if (i % 60 == 0) walker.fall = 8;
@@ -217,4 +218,27 @@ TEST_F(PhysicsMovers, CarFollowsARampAndParksOnIt) {
   car.Step(0.02f);
   for (int i = 0; i < 50; ++i) car.Step(0.02f);
   EXPECT_LT(box->at.position.z, parked.z - 0.5f) << "without brakes it rolls";
+}
+
+// Up, over the edge, down and on, at the speed of a race.
+TEST_F(PhysicsMovers, FastCarTakesARampAndLandsOnItsWheels) {
+  Box({30, 1, 4000}, {{0, -0.5f, 0}, {}});
+  Quaternion turn = Quaternion::FromEuler(-10, 0, 0);
+  Box({30, 1, 40}, {Vector3{0, 0, 40} + turn * Vector3{0, -0.5f, 0}, turn});
+  for (float speed : {10.f, 30.f, 65.f}) {
+    Collider* box = Box({1.8f, 1, 4}, {{0, 0.5f, 0}, {}});
+    BoxBody car(world, box);
+    car.SetVelocity({0, 0, speed});
+    float highest = 0;
+    for (int i = 0; i < 1000; ++i) {
+      car.Step(0.02f);
+      highest = std::max(highest, box->at.position.y);
+      ASSERT_GT(box->at.position.y, 0.3f) << speed << " sank in step " << i;
+      ASSERT_LT(car.Velocity().Length(), speed * 1.2f + 10) << speed << " in step " << i;
+    }
+    EXPECT_GT(highest, 3) << speed;
+    EXPECT_GT(box->at.axes[1].y, 0.999f) << speed;
+    EXPECT_NEAR(box->at.position.y, 0.5f, 0.01f) << speed;
+    world.Destroy(box);
+  }
 }

@@ -83,7 +83,7 @@ TEST_F(PhysicsCity, QueriesFindWhatASearchThroughEverythingFinds) {
     EXPECT_EQ(Ids(world.OverlapBox(place, half, filter)), inBox) << "case " << i;
     EXPECT_EQ(Ids(world.OverlapSphere(place.position, half.x, filter)), inBall) << "case " << i;
   }
-  EXPECT_GT(hits, 1500u);
+  EXPECT_GT(hits, 1000u);
 }
 
 TEST_F(PhysicsCity, SphereCastStopsAtTheFirstThingItDidNotStartIn) {

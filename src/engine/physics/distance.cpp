@@ -109,9 +109,11 @@ PointPair ClosestPoints(const Segment& s, const std::array<Vector3, 3>& corners)
   Vector3 normal = Cross(b - a, c - a);
   float from = Dot(normal, s.from - a), to = Dot(normal, s.to - a);
   if (from * to < 0) {
+    // Projected onto a long thin triangle, a point inside may come back a little off.
+    constexpr float inside = 1e-4f;
     Vector3 crossing = s.At(from / (from - to));
-    PointPair pair{crossing, ClosestOnTriangle(corners, crossing)};
-    if (pair.SquaredDistance() < SamePoint * SamePoint) return pair;
+    if ((ClosestOnTriangle(corners, crossing) - crossing).SquaredLength() < inside * inside)
+      return {crossing, crossing};
   }
   PointPair best{s.from, ClosestOnTriangle(corners, s.from)};
   auto take = [&](const PointPair& pair) {

@@ -31,9 +31,8 @@ struct PhysicsHit {
 // All colliders of the game, the questions one can ask about them, and the triggers among them. It knows nothing of
 // scene objects: a component creates a collider, names itself as its owner, and places it when its object moves.
 //
-//   Collider* wall = world.Create({.shape = Shape::Box({4, 3, 0.2f}), .at = Pose{position, rotation}, .layer =
-//   Layers::Current().Number("BuildingWall")}); if (auto hit = world.Raycast({eye, forward}, 10, {.layers =
-//   Layers::Current().Bit("BuildingWall")})) ...
+//   Collider* wall = world.Create({.shape = Shape::Box({4, 3, 0.2f}), .at = Pose{position, rotation}});
+//   if (auto hit = world.Raycast({eye, forward}, 10)) Use(hit->collider->owner, hit->point);
 //
 // Every change counts at once, for the next query too. Characters move with `CapsuleMover`, cars with `BoxBody`.
 class PhysicsWorld {

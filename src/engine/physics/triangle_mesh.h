@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Triangles for collisions, sorted into a tree of bounds. A triangle's front is where Cross(b - a, c - a) points.
+// Triangles for collisions, sorted into a tree of bounds. They run clockwise when seen from their front.
 class TriangleMesh {
  public:
   struct Triangle {
