@@ -26,6 +26,12 @@ std::size_t ByteOfLetter(std::string_view text, int letter) {
   return at;
 }
 
+std::string ToLower(std::string text) {
+  for (char& c : text)
+    if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
+  return text;
+}
+
 int Utf16Length(std::string_view text) {
   int units = 0;
   for (std::size_t at = 0, length; at < text.size(); at += length) {
