@@ -2,6 +2,8 @@
 
 #include <asio/executor_work_guard.hpp>
 #include <asio/io_context.hpp>
+#include <asio/post.hpp>
+#include <future>
 #include <thread>
 
 namespace Server {
@@ -16,6 +18,12 @@ struct IoThread::Running {
 IoThread::IoThread() : context(std::make_unique<asio::io_context>(1)), running(std::make_unique<Running>(*context)) {}
 
 IoThread::~IoThread() { Stop(); }
+
+void IoThread::Do(const std::function<void()>& action) {
+  std::packaged_task<void()> task(action);
+  asio::post(*context, [&task] { task(); });
+  task.get_future().get();
+}
 
 void IoThread::Stop() {
   if (!running) return;

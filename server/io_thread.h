@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 
 namespace asio {
@@ -15,6 +16,8 @@ class IoThread {
   ~IoThread();
   asio::io_context& Context() { return *context; }
   void Stop();
+  // Runs it between the rooms' own steps, and waits for its end.
+  void Do(const std::function<void()>& action);
 
  private:
   struct Running;

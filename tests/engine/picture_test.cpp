@@ -167,18 +167,21 @@ TEST(Material, IsSharedUntilWrittenTo) {
 
 TEST(Mesh, FacesOutwards) {
   TestApp app;
+  auto volume = [](const Mesh& mesh) {
+    float sum = 0;
+    auto corner = [&](std::size_t i) { return mesh.Vertices()[mesh.Indices()[i]].position; };
+    for (std::size_t i = 0; i < mesh.Indices().size(); i += 3)
+      sum += Dot(corner(i), Cross(corner(i + 1), corner(i + 2))) / 6;
+    return sum;
+  };
   for (const auto& mesh : {Mesh::Box({1, 2, 3}), Mesh::RoundedBox({1, 2, 3}, 0.2f), Mesh::Sphere(1),
                            Mesh::Capsule(0.3f, 2), Mesh::Cylinder(1, 2, 0)}) {
-    float volume = 0;
-    const auto& corners = mesh->Vertices();
-    const auto& indices = mesh->Indices();
-    for (std::size_t i = 0; i < indices.size(); i += 3)
-      volume +=
-          Dot(corners[indices[i]].position, Cross(corners[indices[i + 1]].position, corners[indices[i + 2]].position)) /
-          6;
     Vector3 size = mesh->GetBounds().Size();
-    float share = volume / (size.x * size.y * size.z);
+    float share = volume(*mesh) / (size.x * size.y * size.z);
     EXPECT_GT(share, 0.24f);  // a cone's is the least, a box's is whole
     EXPECT_LE(share, 1.0001f);
+    // From inside the fine shape, the coarse one casts no shadow on it.
+    EXPECT_LE(volume(mesh->Coarse()), volume(*mesh));
+    EXPECT_GT(volume(mesh->Coarse()), volume(*mesh) * 0.7f);
   }
 }

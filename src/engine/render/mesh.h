@@ -28,6 +28,9 @@ class Mesh {
   // From the triangles, smooth where they share vertices.
   void RecalculateNormals();
   const Bounds& GetBounds() const { return bounds; }
+  // The same shape with fewer corners, good enough from afar and for shadows; itself when there is none.
+  const Mesh& Coarse() const { return coarse ? *coarse : *this; }
+  void SetCoarse(std::shared_ptr<const Mesh> value) { coarse = std::move(value); }
 
   // All are centred at the origin; sizes are whole sizes. Those that are asked for again are shared.
   static std::shared_ptr<const Mesh> Box(const Vector3& size = {1, 1, 1});
@@ -45,6 +48,7 @@ class Mesh {
   std::vector<Vertex> vertices;
   std::vector<std::uint32_t> indices;
   Bounds bounds;
+  std::shared_ptr<const Mesh> coarse;
   unsigned version = 1;
   mutable std::shared_ptr<GpuMesh> gpu;
 };

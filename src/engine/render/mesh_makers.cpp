@@ -43,7 +43,7 @@ class Builder {
     Quad(a, b, c, d);
   }
 
-  std::shared_ptr<const Mesh> Finish() { return std::make_shared<Mesh>(std::move(vertices), std::move(indices)); }
+  std::shared_ptr<Mesh> Finish() { return std::make_shared<Mesh>(std::move(vertices), std::move(indices)); }
 
   const Vector3& At(std::uint32_t i) const { return vertices[i].position; }
 
@@ -60,10 +60,9 @@ std::shared_ptr<const Mesh> Find(const Key& key, Make make) {
   return mesh;
 }
 
-constexpr int Quarter = 6;  // steps of a quarter turn
-
-// All points at a distance from a box: the box's corners pull the eighths of a sphere apart.
-std::shared_ptr<const Mesh> MakeRounded(const Vector3& core, float radius) {
+// All points at a distance from a box: the box's corners pull the eighths of a sphere apart. `steps` make up a quarter
+// turn.
+std::shared_ptr<Mesh> MakeRounded(const Vector3& core, float radius, int steps) {
   Builder builder;
   float height = 2 * (core.y + radius);
   auto ring = [&](float latitude, float side) {
@@ -71,8 +70,8 @@ std::shared_ptr<const Mesh> MakeRounded(const Vector3& core, float radius) {
     for (int quarter = 0; quarter <= 4; ++quarter) {
       Vector3 corner{quarter % 4 < 2 ? core.x : -core.x, side * core.y,
                      quarter % 4 == 1 || quarter % 4 == 2 ? core.z : -core.z};
-      for (int step = 0; step <= (quarter < 4 ? Quarter : 0); ++step) {
-        float turn = Pi - (float(quarter) + float(step) / Quarter) * Pi / 2;
+      for (int step = 0; step <= (quarter < 4 ? steps : 0); ++step) {
+        float turn = Pi - (float(quarter) + float(step) / float(steps)) * Pi / 2;
         Vector3 normal{flat * std::sin(turn), up, flat * std::cos(turn)};
         Vector3 at = corner + normal * radius;
         // The front's middle is the texture's middle.
@@ -83,13 +82,13 @@ std::shared_ptr<const Mesh> MakeRounded(const Vector3& core, float radius) {
       }
     }
   };
-  for (int i = 0; i <= Quarter; ++i) ring((float(i) / Quarter - 1) * Pi / 2, -1);
-  for (int i = 0; i <= Quarter; ++i) ring(float(i) / Quarter * Pi / 2, 1);
-  const std::uint32_t row = 4 * (Quarter + 1) + 1, rows = 2 * (Quarter + 1);
+  for (int i = 0; i <= steps; ++i) ring((float(i) / float(steps) - 1) * Pi / 2, -1);
+  for (int i = 0; i <= steps; ++i) ring(float(i) / float(steps) * Pi / 2, 1);
+  const std::uint32_t corner = std::uint32_t(steps) + 1, row = 4 * corner + 1, rows = 2 * corner;
   for (std::uint32_t i = 0; i + 1 < rows; ++i)
     for (std::uint32_t j = 0; j + 1 < row; ++j)
       builder.Quad(i * row + j, i * row + j + 1, (i + 1) * row + j + 1, (i + 1) * row + j);
-  const std::uint32_t corner = Quarter + 1, top = (rows - 1) * row;
+  const std::uint32_t top = (rows - 1) * row;
   builder.Quad(0, corner, 2 * corner, 3 * corner);
   builder.Quad(top, top + corner, top + 2 * corner, top + 3 * corner);
   return builder.Finish();
@@ -107,14 +106,13 @@ std::shared_ptr<const Mesh> MakeBox(const Vector3& half) {
   return builder.Finish();
 }
 
-std::shared_ptr<const Mesh> MakeCylinder(float radius, float height, float topRadius) {
-  constexpr int Steps = 24;
+std::shared_ptr<Mesh> MakeCylinder(float radius, float height, float topRadius, int steps) {
   Builder builder;
   float half = height / 2;
   std::uint32_t low = builder.Add({0, -half, 0}, {0, -1, 0}, {0.5f, 0.5f});
   std::uint32_t high = builder.Add({0, half, 0}, {0, 1, 0}, {0.5f, 0.5f});
-  for (int i = 0; i <= Steps; ++i) {
-    float share = float(i) / Steps, turn = Pi - share * 2 * Pi;
+  for (int i = 0; i <= steps; ++i) {
+    float share = float(i) / float(steps), turn = Pi - share * 2 * Pi;
     Vector3 out{std::sin(turn), 0, std::cos(turn)};
     Vector3 normal = (out * height + Vector3::Up() * (radius - topRadius)).Normalized();
     Vector2 uv{0.5f - out.x / 2, 0.5f + out.z / 2};
@@ -139,8 +137,13 @@ std::shared_ptr<const Mesh> Mesh::Box(const Vector3& size) {
 
 std::shared_ptr<const Mesh> Mesh::RoundedBox(const Vector3& size, float radius) {
   radius = std::min({radius, size.x / 2, size.y / 2, size.z / 2});
-  return Find({Shape::Rounded, size.x, size.y, size.z, radius},
-              [&] { return MakeRounded(size * 0.5f - Vector3::One() * radius, radius); });
+  return Find({Shape::Rounded, size.x, size.y, size.z, radius}, [&] {
+    Vector3 core = size * 0.5f - Vector3::One() * radius;
+    bool isBox = std::min({core.x + core.y, core.y + core.z, core.z + core.x}) > radius;
+    auto mesh = MakeRounded(core, radius, isBox ? 3 : 6);
+    mesh->SetCoarse(MakeRounded(core, radius, isBox ? 1 : 2));
+    return mesh;
+  });
 }
 
 std::shared_ptr<const Mesh> Mesh::Sphere(float radius) { return RoundedBox(Vector3::One() * (2 * radius), radius); }
@@ -151,7 +154,11 @@ std::shared_ptr<const Mesh> Mesh::Capsule(float radius, float height) {
 
 std::shared_ptr<const Mesh> Mesh::Cylinder(float radius, float height, float topRadius) {
   if (topRadius < 0) topRadius = radius;
-  return Find({Shape::Cylinder, radius, height, topRadius, 0}, [&] { return MakeCylinder(radius, height, topRadius); });
+  return Find({Shape::Cylinder, radius, height, topRadius, 0}, [&] {
+    auto mesh = MakeCylinder(radius, height, topRadius, 24);
+    mesh->SetCoarse(MakeCylinder(radius, height, topRadius, 8));
+    return mesh;
+  });
 }
 
 std::shared_ptr<const Mesh> Mesh::Plane(Vector2 size) {

@@ -18,6 +18,8 @@ namespace {
 
 constexpr int ShadowPixels = 2048;
 constexpr float ShadowRadius = 20, ShadowDepth = 80;
+// Shares of the picture's height.
+constexpr float Small = 0.05f, Invisible = 0.0008f;
 
 struct InstanceData {
   float rows[3][4];
@@ -45,11 +47,9 @@ bool IsMirrored(const Matrix4& matrix) {
   return Dot(Cross(x, y), matrix.Direction(Vector3::Forward())) < 0;
 }
 
-// The six sides of what a camera sees. Their normals point inwards.
 class View {
  public:
-  explicit View(const Matrix4& viewProjection) {
-    const float* m = viewProjection.m;
+  explicit View(const Matrix4& viewProjection) : m(viewProjection.m) {
     for (int i = 0; i < 6; ++i) {
       int row = i / 2;
       float sign = i % 2 ? -1.f : 1.f;
@@ -65,11 +65,19 @@ class View {
     return true;
   }
 
+  float Depth(const Vector3& p) const { return m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15]; }
+  // As a share of the picture's height.
+  float Height(const Vector3& center, float radius) const {
+    return radius * Vector3(m[1], m[5], m[9]).Length() / std::max(Depth(center), 0.01f);
+  }
+
  private:
+  // What is seen lies between six planes, whose normals point inwards.
   struct Side {
     Vector3 normal;
     float distance;
   };
+  const float* m;
   std::array<Side, 6> sides;
 };
 
@@ -79,11 +87,7 @@ std::uint64_t SmallFirst(float radius) {
 }
 
 // As bits, positive floats sort like whole numbers.
-std::uint64_t FromFarToNear(const Matrix4& viewProjection, const Vector3& p) {
-  const float* m = viewProjection.m;
-  float depth = std::max(0.f, m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15]);
-  return ~std::uint64_t(std::bit_cast<std::uint32_t>(depth));
-}
+std::uint64_t FromFarToNear(float depth) { return ~std::uint64_t(std::bit_cast<std::uint32_t>(std::max(0.f, depth))); }
 
 // Whole pixels of the shadow map, or shadows shimmer as the camera moves.
 Vector3 Snapped(const Vector3& point, const Quaternion& rotation) {
@@ -121,18 +125,24 @@ void MeshPass::Pick(const Frame& frame, const Matrix4& viewProjection, std::uint
     Vector3 center = instance.matrix.Point(bounds.Center());
     float radius = bounds.Size().Length() / 2 * instance.matrix.LargestScale();
     if (!view.Sees(center, radius)) continue;
-    const std::shared_ptr<Texture>& texture = instance.material->MainTexture();
-    std::uint64_t look =
-        std::uint64_t(store.Get(*instance.mesh).array) << 32 | std::uint64_t(IsMirrored(instance.matrix));
-    if (texture && !forShadows) look |= std::uint64_t(store.Get(*texture).name) << 1;
+    float height = view.Height(center, radius);
+    if (height < Invisible) continue;
+    const Mesh& mesh = forShadows || height < Small ? instance.mesh->Coarse() : *instance.mesh;
+    std::uint64_t look = LookOf(instance, mesh, forShadows);
     if (instance.material->MainColor().a >= 0.999f && !instance.material->hasHoles)
-      solid.push_back({SmallFirst(radius) | look, look, &instance});
+      solid.push_back({SmallFirst(radius) | look, look, &instance, &mesh});
     else if (!forShadows)
-      transparent.push_back({FromFarToNear(viewProjection, center), look, &instance});
+      transparent.push_back({FromFarToNear(view.Depth(center)), look, &instance, &mesh});
   }
   auto byOrder = [](const Item& a, const Item& b) { return a.order < b.order; };
   std::stable_sort(solid.begin(), solid.end(), byOrder);
   std::stable_sort(transparent.begin(), transparent.end(), byOrder);
+}
+
+std::uint64_t MeshPass::LookOf(const MeshInstance& instance, const Mesh& mesh, bool forShadows) {
+  const auto& texture = instance.material->MainTexture();
+  std::uint64_t array = store.Get(mesh).array, name = texture && !forShadows ? store.Get(*texture).name : 0;
+  return array << 32 | name << 1 | std::uint64_t(IsMirrored(instance.matrix));
 }
 
 void MeshPass::PointTo(std::size_t first) {
@@ -155,7 +165,7 @@ void MeshPass::DrawItems(const std::vector<Item>& items, bool withLooks) {
   for (std::size_t first = 0, end; first < items.size(); first = end) {
     const MeshInstance& one = *items[first].instance;
     for (end = first + 1; end < items.size() && items[end].look == items[first].look;) ++end;
-    const GpuMesh& mesh = store.Get(*one.mesh);
+    const GpuMesh& mesh = store.Get(*items[first].mesh);
     if (withLooks) store.Bind(0, one.material->MainTexture().get(), true);
     glFrontFace(IsMirrored(one.matrix) ? GL_CCW : GL_CW);
     glBindVertexArray(mesh.array);

@@ -9,6 +9,7 @@
 namespace Engine {
 
 class GpuStore;
+class Mesh;
 struct CameraView;
 struct Frame;
 struct MeshInstance;
@@ -28,9 +29,11 @@ class MeshPass {
   struct Item {
     std::uint64_t order, look;  // what has the same look and is next to each other, is drawn in one go
     const MeshInstance* instance;
+    const Mesh* mesh;
   };
 
   void Pick(const Frame& frame, const Matrix4& viewProjection, std::uint32_t layers, bool forShadows);
+  std::uint64_t LookOf(const MeshInstance& instance, const Mesh& mesh, bool forShadows);
   void SetLight(GpuProgram& program, const Frame& frame, const CameraView& camera);
   void DrawSky(const Frame& frame, const CameraView& camera);
   void DrawItems(const std::vector<Item>& items, bool withLooks);
