@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "core/build_version.h"
+#include "core/cryptography.h"
 #include "engine/application.h"
 #include "engine/files.h"
 #include "engine/json_fields.h"
@@ -51,6 +52,7 @@ AppSettings AppSettings::Load() {
   BuildVersion(settings.version);
   Engine::Application::Current().SetPlatform(PlatformNamed(settings.platform));
   Engine::Application::Current().SetVersion(settings.version);
+  Cryptography::SetPassPhrase(settings.cipherPassPhrase);
   return settings;
 }
 
