@@ -17,7 +17,10 @@ std::string DevelopSetting::GetServiceUrl() const {
   return exists ? ServiceUrl[ActiveServiceUrlIndex] : "";
 }
 
-ServiceMode RuntimeSetting::Mode() const { return ServiceMode::Live; }
+ServiceMode RuntimeSetting::Mode() const {
+  auto& name = AppSettings::Current().serviceMode;
+  return name == "Develop" ? ServiceMode::Develop : name == "QA" ? ServiceMode::QA : ServiceMode::Live;
+}
 
 BuildType RuntimeSetting::GetPlatform() const {
   switch (Engine::Application::Current().Platform()) {

@@ -6,6 +6,7 @@
 #include "core/build_version.h"
 #include "core/cryptography.h"
 #include "engine/application.h"
+#include "engine/class_wide.h"
 #include "engine/files.h"
 #include "engine/json_fields.h"
 
@@ -53,7 +54,9 @@ AppSettings AppSettings::Load() {
   Engine::Application::Current().SetPlatform(PlatformNamed(settings.platform));
   Engine::Application::Current().SetVersion(settings.version);
   Cryptography::SetPassPhrase(settings.cipherPassPhrase);
-  return settings;
+  return Engine::ClassWide<AppSettings>() = settings;
 }
+
+const AppSettings& AppSettings::Current() { return Engine::ClassWide<AppSettings>(); }
 
 }  // namespace Tavi

@@ -21,6 +21,8 @@ struct AppSettings : Engine::Record {
 
   // Checks them, and tells the engine what it has to know.
   static AppSettings Load();
+  // As they were loaded.
+  static const AppSettings& Current();
 };
 
 }  // namespace Tavi

@@ -18,6 +18,7 @@
 #include "engine/rig/virtual_camera.h"
 #include "engine/world/mesh_renderer.h"
 #include "engine/world/sprite_renderer.h"
+#include "engine/world/world_text.h"
 
 namespace Engine {
 
@@ -27,7 +28,7 @@ void RegisterEngine() {
   ComponentClasses::Register<Button, Canvas, CanvasScaler, ColumnLayout, FitToContent, GridLayout, HorizontalLayout,
                              Image, InputField, LayoutElement, RawImage, RectMask, RectTransform, Scrollbar, Slider,
                              Text, Toggle, TouchArea, VerticalLayout>();
-  ComponentClasses::Register<OrbitCamera, SpriteRenderer, VirtualCamera>();
+  ComponentClasses::Register<OrbitCamera, SpriteRenderer, VirtualCamera, WorldText>();
   ComponentClasses::RegisterBase<CameraExtension, ColliderBase, Graphic, Selectable>();
 }
 

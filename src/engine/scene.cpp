@@ -102,6 +102,18 @@ SceneObject* Scenes::FindByTag(std::string_view tag) const {
   return nullptr;
 }
 
+static void CollectTagged(SceneObject& object, std::string_view tag, std::vector<SceneObject*>& found) {
+  if (!object.IsActive()) return;
+  if (object.Tag() == tag) found.push_back(&object);
+  for (auto* child : object.Children()) CollectTagged(*child, tag, found);
+}
+
+std::vector<SceneObject*> Scenes::FindAllByTag(std::string_view tag) const {
+  std::vector<SceneObject*> found;
+  for (auto* root : Roots()) CollectTagged(*root, tag, found);
+  return found;
+}
+
 SceneObject* Scenes::FindByName(std::string_view name) const {
   for (auto* root : Roots())
     if (auto* found = FindActive(*root, [&](auto& object) { return object.Name() == name; })) return found;

@@ -60,6 +60,7 @@ class Scenes {
 
   // These see active objects only, in all scenes.
   SceneObject* FindByTag(std::string_view tag) const;
+  std::vector<SceneObject*> FindAllByTag(std::string_view tag) const;
   SceneObject* FindByName(std::string_view name) const;
   template <class T>
   T* FindFirst() const {

@@ -39,6 +39,7 @@ void SubscriptionSet::Clear() {
 }
 
 SerialSubscription& SerialSubscription::operator=(Subscription next) {
+  ++turns;
   std::exchange(current, std::move(next)).Dispose();
   return *this;
 }

@@ -66,9 +66,21 @@ class SerialSubscription {
   SerialSubscription& operator=(Subscription next);
   void Dispose() { *this = Subscription(); }
   bool IsDisposed() const { return current.IsDisposed(); }
+  // Subscribes to a stream that may answer at once: what its callbacks put in its place stays there.
+  template <class Stream, class... F>
+  void Follow(const Stream& stream, F... callbacks) {
+    Dispose();
+    int turn = turns;
+    auto next = stream.Subscribe(std::move(callbacks)...);
+    if (turn == turns)
+      *this = std::move(next);
+    else
+      next.Dispose();
+  }
 
  private:
   Subscription current;
+  int turns = 0;
 };
 
 }  // namespace Engine

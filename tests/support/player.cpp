@@ -59,13 +59,19 @@ void Player::Type(const std::string& text) {
   Frame();
 }
 
+static void PostKey(WindowEventKind kind, Key key) {
+  WindowEvent event{kind};
+  event.key = key;
+  InputEvents::Current().Post(event);
+}
+
 void Player::PressBackKey() {
-  for (auto kind : {WindowEventKind::KeyDown, WindowEventKind::KeyUp}) {
-    WindowEvent event{kind};
-    event.key = Key::Escape;
-    InputEvents::Current().Post(event);
-  }
+  PostKey(WindowEventKind::KeyDown, Key::Escape);
+  PostKey(WindowEventKind::KeyUp, Key::Escape);
   Frame();
 }
+
+void Player::HoldKey(char key) { PostKey(WindowEventKind::KeyDown, Key(key)); }
+void Player::ReleaseKey(char key) { PostKey(WindowEventKind::KeyUp, Key(key)); }
 
 void Player::GiveThreadsTime() { std::this_thread::sleep_for(std::chrono::microseconds(200)); }

@@ -19,6 +19,8 @@ class Player : public TestApp {
   void Drag(Engine::Vector2 from, Engine::Vector2 to, int steps = 8);
   void Type(const std::string& text);
   void PressBackKey();
+  void HoldKey(char key);
+  void ReleaseKey(char key);
 
   // Frames pass until the condition holds. Threads get real time as well; false after `seconds` of the game's.
   template <class F>

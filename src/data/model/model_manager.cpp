@@ -18,7 +18,7 @@ void ModelManager::Init(const Packet::UserInfoServer& packet) {
   auto& all = *data;
   all.appearances = std::make_unique<CharacterAppearanceStorageModel>(packet);
   all.costumes = std::make_unique<CharacterCostumeStorageModel>(packet);
-  all.user = std::make_unique<UserModel>(packet, AccountManager::Instance().UserIdx, *all.appearances, *all.costumes);
+  all.user = std::make_shared<UserModel>(packet, AccountManager::Instance().UserIdx, *all.appearances, *all.costumes);
   all.citizen = std::make_unique<CitizenModel>(packet.CitizenExp());
   all.slots = std::make_unique<SlotModelStorage>(packet);
   all.furniture = std::make_unique<FurnitureStorageModel>(packet);

@@ -32,6 +32,8 @@ class ModelManager : public Tavi::PersistentSingleton<ModelManager> {
 
   // These throw before the first answer.
   UserModel& GetUserModel() const { return *Data().user; }
+  // For the player's character, which may outlast a restart by a frame.
+  const std::shared_ptr<UserModel>& ShareUserModel() const { return Data().user; }
   CharacterAppearanceStorageModel& Appearances() const { return *Data().appearances; }
   CharacterCostumeStorageModel& Costumes() const { return *Data().costumes; }
   CitizenModel& Citizen() const { return *Data().citizen; }
@@ -75,7 +77,7 @@ class ModelManager : public Tavi::PersistentSingleton<ModelManager> {
   struct PlayerData {
     std::unique_ptr<CharacterAppearanceStorageModel> appearances;
     std::unique_ptr<CharacterCostumeStorageModel> costumes;
-    std::unique_ptr<UserModel> user;
+    std::shared_ptr<UserModel> user;
     std::unique_ptr<CitizenModel> citizen;
     std::unique_ptr<SlotModelStorage> slots;
     std::unique_ptr<FurnitureStorageModel> furniture;

@@ -8,6 +8,7 @@
 #include "engine/render_settings.h"
 #include "engine/scene_object.h"
 #include "engine/world/mesh_renderer.h"
+#include "engine/world/world_text.h"
 
 namespace Engine {
 
@@ -52,6 +53,7 @@ void FillFrame(Frame& frame) {
                             Matrix4::At(object.Position(), object.Rotation(), object.Scale()), 1u << object.Layer(),
                             renderer->castsShadow});
   }
+  WorldText::PaintAll(frame.canvas);
   Canvas::PaintAll(frame.canvas);
 }
 

@@ -1,4 +1,98 @@
 #pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "core/changed_subject.h"
 #include "core/singletons.h"
+#include "net/connection_info.h"
+#include "net/schema/types.h"
 #include "net/server_time.h"
-namespace Game { class WorldManager : public Tavi::PersistentSingleton<WorldManager> { public: Tavi::ServerTime ServerTime; }; }
+
+namespace Packet {
+struct BuildingInfoServer;
+}
+
+namespace Game {
+
+class LandModel;
+class WorldObject;
+
+// Where the player is, and the way from one world to the next.
+class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
+ public:
+  using ServerTypeEnum = Packet::ServerTypeEnum;
+  using MatchingType = std::optional<Packet::MatchingContentsType>;
+  using Connection = Engine::Observable<Tavi::ConnectionInfo>;
+
+  // From outside into the first world.
+  void ChangeWorldFromLoginServer(ServerTypeEnum worldType, MatchingType matchingType,
+                                  const Tavi::ConnectionInfo& connectionInfo);
+  // The server may refuse.
+  void ChangeWorld(ServerTypeEnum worldType, int index);
+  void ChangeWorldBuilding(const LandModel& model, int floor);
+  void ChangeWorldForBasketBall(const Tavi::ConnectionInfo& connectionInfo);
+  void CancelChangeWorld();
+  // The new world is ready: tells the server, and takes the loading screen away.
+  Engine::Observable<Engine::Unit> ChangeWorldPost();
+  // Whatever went wrong on the way: the player reads it, and the game starts anew.
+  static void ShowChangeError();
+
+  void Set(WorldObject& world);
+  WorldObject* CurrentWorld() const;
+  ServerTypeEnum CurrentWorldType() const { return current.type; }
+  ServerTypeEnum PrevWorldType() const { return previous.type; }
+  MatchingType CurrentContentsType() const { return current.contents; }
+  MatchingType PrevContentsType() const { return previous.contents; }
+  int CurrentIndex() const { return currentIndex; }
+  bool IsChangingWorld() const { return isChangingWorld; }
+
+  // Where the player was in each kind of world: the position, and the angle about up in degrees.
+  struct PlayerPoint {
+    Engine::Vector3 position;
+    float angle;
+  };
+  void SetLastPlayerPoint();
+  void SetLastPlayerPoint(const Engine::Vector3& position, float angle);
+  std::optional<PlayerPoint> GetLastPlayerPoint(ServerTypeEnum worldType) const;
+
+  // For as long as the current world lasts; they rest while the world changes. One for each owner.
+  void RegisterSchedule(float durationSec, const void* owner, std::function<void()> action);
+  void UnregisterSchedule(const void* owner);
+
+  // An answer that came before its world.
+  void SetBuildingInfo(std::shared_ptr<const Packet::BuildingInfoServer> info);
+  std::shared_ptr<const Packet::BuildingInfoServer> TakeBuildingInfo() { return std::exchange(buildingInfo, nullptr); }
+
+  Tavi::ServerTime ServerTime;
+  bool IsGm = false;
+  // A world change was cancelled.
+  Tavi::ChangedSubject Changed;
+
+  void OnDestroy() override { CancelChangeWorld(); }
+
+ private:
+  struct Whereabouts {
+    ServerTypeEnum type = ServerTypeEnum::None;
+    MatchingType contents;
+  };
+
+  Engine::Observable<Engine::Unit> Change(Whereabouts target, Connection connection, int index);
+  Engine::Observable<Engine::Unit> RequestWorldInfo(ServerTypeEnum toType);
+  void Begin(const Whereabouts& target);
+  void Arrive(const Whereabouts& target, int index);
+  void Fail(std::exception_ptr error);
+  void EnableSchedule(bool enable);
+
+  Whereabouts current{ServerTypeEnum::LoginServer, {}}, previous;
+  Engine::Ref<WorldObject> currentWorld;
+  int currentIndex = 0;
+  bool isChangingWorld = false;
+  Engine::SerialSubscription changing;
+  std::map<ServerTypeEnum, PlayerPoint> lastPlayerPoint;
+  std::shared_ptr<const Packet::BuildingInfoServer> buildingInfo;
+};
+
+}  // namespace Game

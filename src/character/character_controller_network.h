@@ -1,0 +1,41 @@
+#pragma once
+#include <vector>
+
+#include "character/character_controller_base.h"
+
+namespace Game {
+
+// Somebody else's character: glides to where the server says they are.
+class CharacterControllerNetwork : public CharacterControllerBase {
+ public:
+  void OnBind() { Movement().SetMovementType(CharacterMovementBase::Type::Transform); }
+  ControllerType Type() const override { return ControllerType::Network; }
+
+  // One report. What lies far off is reached at once.
+  virtual void MoveSync(bool isStop, double serverTime, const Engine::Vector3& position,
+                        const Engine::Quaternion& rotation, const Engine::Vector3& velocity, MoveState moveState,
+                        float movingAnimSpeedRate);
+
+  void OnUpdate() override;
+
+ private:
+  // The last one runs. A stop has no duration: it ends in its one frame.
+  struct MovementPath {
+    Engine::Vector3 Velocity;
+    Engine::Quaternion Rotation;
+    MoveState State;
+    float MovingAnimSpeedRate, Duration, RemainingTime;
+  };
+  void Advance(float deltaTime);
+
+  std::vector<MovementPath> movementPaths;
+};
+
+// A character that this client thinks for.
+class CharacterControllerPlayerAI : public CharacterControllerBase {
+ public:
+  void OnBind() {}
+  ControllerType Type() const override { return ControllerType::PlayerAI; }
+};
+
+}  // namespace Game

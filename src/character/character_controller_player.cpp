@@ -1,0 +1,105 @@
+#include "character/character_controller_player.h"
+
+#include <cmath>
+
+#include "core/debugger.h"
+#include "core/value_ex.h"
+#include "engine/camera.h"
+#include "engine/clock.h"
+#include "engine/input/input_action.h"
+#include "flow/world/presence.h"
+#include "flow/world/world_manager.h"
+#include "net/connection_manager.h"
+
+namespace Game {
+
+using Engine::Quaternion;
+using Engine::Vector3;
+
+static constexpr float WalkingSpeed = 5, SlowSpeed = 1.5f, SlowStick = 0.3f, JumpSpeed = 10, ReportEverySec = 0.1f;
+
+void CharacterControllerPlayer::OnBind(Parameter newParameter) {
+  Movement().SetMovementType(CharacterMovementBase::Type::CapsuleController);
+  parameter = std::move(newParameter);
+}
+
+void CharacterControllerPlayer::UseInput(UseInputType type) {
+  useInput = type;
+  Changed.OnNext();
+}
+
+void CharacterControllerPlayer::OnStart() {
+  WorldManager::Instance().RegisterSchedule(ReportEverySec, this, [this] { SendMovePacket(); });
+}
+
+void CharacterControllerPlayer::OnDestroy() {
+  if (WorldManager::IsInstantiated()) WorldManager::Instance().UnregisterSchedule(this);
+}
+
+// ---------- walking ----------
+
+void CharacterControllerPlayer::ReadInput() {
+  auto stick = parameter.InputMove ? parameter.InputMove->Stick() : Engine::Vector2();
+  input = {};
+  if (stick.Length() < 1e-5f) return;
+  auto* camera = Engine::Camera::Main();
+  float yaw = std::atan2(stick.x, stick.y) * Engine::RadToDeg + (camera ? camera->Object().Rotation().Euler().y : 0);
+  input = Quaternion::FromEuler({0, yaw, 0}) * Vector3(0, 0, stick.Length());
+}
+
+float CharacterControllerPlayer::GetSpeed(const Vector3& direction, float& rate) const {
+  rate = 1;
+  return direction.Length() < SlowStick ? SlowSpeed : WalkingSpeed;
+}
+
+void CharacterControllerPlayer::OnUpdate() {
+  float seconds = Engine::Clock::Current().DeltaTime();
+  ReadInput();
+  if (useInput == UseInputType::NoUpdate) return;
+  bool mayMove = useInput != UseInputType::NoInput;
+  bool isGrounded = Movement().CurrentMoveState() == MoveState::Ground;
+
+  float rate = 1;
+  Vector3 velocity;
+  if (mayMove && HasInput()) {
+    velocity = input.Normalized() * GetSpeed(input, rate);
+    Object().SetRotation(Quaternion::LookRotation(CalculateForward(velocity, seconds)));
+  }
+  bool isJump = mayMove && isGrounded && parameter.InputJump && parameter.InputJump->WasPressed();
+  velocity.y = isJump ? JumpSpeed : Movement().Velocity.y;
+  if (isGrounded && !isJump) velocity = AlignToSlope(velocity);
+  velocity.y += GetGravity() * seconds;
+  Movement().MovePhysicsByVelocity(velocity, isJump, rate);
+}
+
+// Downhill it follows the ground instead of stepping off it.
+Vector3 CharacterControllerPlayer::AlignToSlope(const Vector3& velocity) const {
+  if (slopeNormal == Vector3()) return velocity;
+  auto aligned = Quaternion::FromTo(Vector3::Up(), slopeNormal) * velocity;
+  return aligned.y < 0 ? aligned : velocity;
+}
+
+void CharacterControllerPlayer::OnMoverHit(const Engine::MoverHit& hit) {
+  auto* mover = Object().Get<Engine::CharacterMover>();
+  float limit = mover ? mover->slopeLimit : 45;
+  if (Engine::Angle(Vector3::Up(), hit.normal) <= limit * (1 + 1e-6f)) slopeNormal = hit.normal;
+}
+
+// ---------- telling the others ----------
+
+// One last report says that the character rests; then there is nothing to tell.
+void CharacterControllerPlayer::SendMovePacket() try {
+  if (!Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World) || !IsEnableScheduleMovePacket)
+    return;
+  Pose now{Object().Position(), Object().Rotation()};
+  bool rests = lastSent && (now.position - lastSent->position).Length() < 1e-5f &&
+               Engine::Angle(now.rotation, lastSent->rotation) < 0.16f;
+  lastSent = now;
+  if (rests && sentStop) return;
+  sentStop = rests;
+  PacketHandlerWorld::MoveClientNotify(Movement(), rests);
+} catch (const std::exception& error) {
+  Tavi::Debugger::LogException(error);
+}
+
+}  // namespace Game

@@ -1,0 +1,45 @@
+#include "character/character_movement_base.h"
+
+#include "character/character_controller_base.h"
+#include "character/character_object_base.h"
+#include "engine/bodies/character_mover.h"
+#include "engine/clock.h"
+
+namespace Game {
+
+using Engine::Vector3;
+
+void CharacterMovementBase::OnCreate() {
+  parent = Object().Get<CharacterObjectBase>();
+  if (!capsuleController) capsuleController = Object().Get<Engine::CharacterMover>();
+  if (!collider) collider = Object().Get<Engine::CapsuleCollider>();
+}
+
+void CharacterMovementBase::SetController(CharacterControllerBase* value) { controller = value; }
+
+void CharacterMovementBase::SetMovementType(Type type) {
+  movementType = type;
+  if (capsuleController) capsuleController->SetEnabled(type == Type::CapsuleController);
+  if (collider) collider->SetEnabled(type == Type::TransformWithCollider);
+}
+
+void CharacterMovementBase::MovePhysicsByPosition(const Vector3& position) {
+  float seconds = Engine::Clock::Current().DeltaTime();
+  if (seconds > 0) MovePhysicsByVelocity((position - Object().Position()) / seconds, false, 1);
+}
+
+void CharacterMovementBase::MoveSimpleByVelocity(float deltaTime, const Vector3& velocity) {
+  MoveSimpleByPosition(deltaTime, Object().Position() + velocity * deltaTime, MoveState::Ground, 1);
+}
+
+float CharacterMovementBase::GetColliderRadius() const {
+  if (capsuleController) return capsuleController->Radius() - capsuleController->skin;
+  return collider ? collider->Radius() : 0;
+}
+
+void CharacterMovementBase::SetColliderRadius(float radius) {
+  if (capsuleController) capsuleController->SetRadius(radius);
+  if (collider) collider->SetSize(radius, collider->Height());
+}
+
+}  // namespace Game

@@ -1,0 +1,31 @@
+#pragma once
+#include "character/character_action.h"
+#include "character/character_object_base.h"
+
+namespace Game {
+
+// A person: the player, another one, or a figure on a screen.
+class CharacterObjectDefault : public CharacterObjectBase {
+ public:
+  FIELDS(CharacterObjectBase, groundPivot, body)
+
+  void Init(std::shared_ptr<UserModel> model, AnimatorType animatorType, int previewType) override;
+
+  // Cameras follow it, the name hangs from it.
+  Engine::SceneObject* GroundPivot() const { return groundPivot; }
+  CharacterAction& Action() const { return *action; }
+
+  // Counted: the body shows again when all who hid it have said so.
+  void SetActiveBody(bool active);
+  void IncreaseGroundPivotHeightOffset(float value);
+
+  void OnCreate() override;
+
+ private:
+  Engine::Ref<Engine::SceneObject> groundPivot, body;
+  Engine::Ref<CharacterAction> action;
+  int bodyInactiveReferenceCount = 0;
+  float groundPivotHeightOffset = 0;
+};
+
+}  // namespace Game

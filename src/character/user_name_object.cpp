@@ -1,0 +1,68 @@
+#include "character/user_name_object.h"
+
+#include "character/character_object_base.h"
+#include "core/constant.h"
+#include "core/game_setting.h"
+#include "data/model/user_model.h"
+#include "engine/bodies/physics.h"
+#include "engine/camera.h"
+#include "engine/rig/virtual_camera.h"
+#include "engine/scene_object.h"
+#include "engine/world/world_text.h"
+#include "flow/world/world_manager.h"
+#include "flow/world/world_object.h"
+
+namespace Game {
+
+using Engine::Vector3;
+
+void UserNameObjectBase::ActivateUserName(bool value) {
+  if (textUserName) textUserName->SetEnabled(value);
+}
+
+void UserNameObjectBase::OnStart() {
+  auto* character = Object().GetInParents<CharacterObjectBase>();
+  hasUserName = character && character->Model() && !character->Model()->UserName.empty();
+  ActivateUserName(hasUserName);
+  if (hasUserName && textUserName) textUserName->text = character->Model()->UserNameEllipsis();
+}
+
+static bool ShowsName(Tavi::UserNameVisibilityType visibility, bool isMine) {
+  using enum Tavi::UserNameVisibilityType;
+  return visibility == ShowAll || visibility == (isMine ? ShowMineOnly : HideMineOnly);
+}
+
+void UserNameObjectDefault::OnStart() {
+  UserNameObjectBase::OnStart();
+  if (!HasUserName() || !textUserName) return;
+  auto* world = WorldManager::Instance().CurrentWorld();
+  bool isMine = world && world->GetPlayer() == Object().GetInParents<CharacterObjectBase>();
+  textUserName->color = isMine ? colorMine : colorOthers;
+  Tavi::GameSetting::Instance()
+      .UserNameVisibility.Subscribe([=, this](auto visibility) { ActivateUserName(ShowsName(visibility, isMine)); })
+      .AddTo(this);
+  Engine::CameraRig::Current()
+      .CameraUpdated()
+      .Subscribe([this](Engine::Camera* camera) {
+        if (camera) Place(*camera);
+      })
+      .AddTo(this);
+}
+
+void UserNameObjectDefault::Place(const Engine::Camera& camera) {
+  constexpr float towardsCamera = 0.5f;
+  auto place = Object().Position() + Vector3(0, offsetY, 0);
+  if (pivot) pivot->SetPosition(place + (camera.Object().Position() - place).Normalized() * towardsCamera);
+}
+
+void PlayerMarkerObject::OnLateUpdate() {
+  constexpr float depth = 10, lift = 0.05f;
+  if (!target || !markerObject) return;
+  auto from = target->Position() + Vector3(0, offset, 0);
+  auto mask = ~(1u << Tavi::Constant::Layer::Character());
+  auto hit = Engine::Physics::World().SphereCast({from, Vector3(0, -1, 0)}, radius, depth, {mask, false});
+  markerObject->SetActive(hit.has_value());
+  if (hit) markerObject->SetPosition({from.x, hit->point.y + lift, from.z});
+}
+
+}  // namespace Game

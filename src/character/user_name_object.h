@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/component.h"
+#include "engine/maths.h"
+
+namespace Engine {
+class Camera;
+class WorldText;
+}  // namespace Engine
+
+namespace Game {
+
+// The name above a character.
+class UserNameObjectBase : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, textUserName)
+
+  void ActivateUserName(bool value);
+  void OnStart() override;
+
+ protected:
+  // The character's name; none without one.
+  bool HasUserName() const { return hasUserName; }
+
+  Engine::Ref<Engine::WorldText> textUserName;
+
+ private:
+  bool hasUserName = false;
+};
+
+// Keeps the name between the character and the camera. The player's own has another colour.
+class UserNameObjectDefault : public UserNameObjectBase {
+ public:
+  FIELDS(UserNameObjectBase, pivot, offsetY, colorMine, colorOthers)
+
+  void OnStart() override;
+
+ private:
+  void Place(const Engine::Camera& camera);
+
+  Engine::Ref<Engine::SceneObject> pivot;
+  float offsetY = 2;
+  Engine::Color colorMine = Engine::Color::FromHex(0xFFE08A), colorOthers = Engine::Color::White();
+};
+
+// A mark on the ground below somebody.
+class PlayerMarkerObject : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, markerObject, offset, target)
+
+  void Attach(Engine::SceneObject& newTarget) { target = newTarget; }
+  void OnLateUpdate() override;
+
+ private:
+  Engine::Ref<Engine::SceneObject> markerObject, target;
+  float offset = 0.6f, radius = 0.5f;
+};
+
+}  // namespace Game

@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "data/model/ranking_models.h"
+#include "flow/world/world_object.h"
+
+namespace Engine {
+class InputActionSet;
+class OrbitCamera;
+}  // namespace Engine
+
+namespace Game {
+
+// The city, from which all ways lead.
+class WorldObjectCity : public WorldObject {
+ public:
+  FIELDS(WorldObject, vcam, inputActions, cameraRotations)
+
+  Engine::Observable<Engine::Unit> InitPre() override;
+  void InitPost() override;
+
+  // A named view: from which side and how high the camera looks at the player.
+  void SetCameraRotation(const std::string& key);
+  void MoveToPlayerStartPoint();
+
+  ContentsRankingInfoStorageModel RankingInfoStorage;
+
+ private:
+  struct CameraRotationInfo : Engine::Record {
+    FIELDS(Engine::Record, key, xAxis, yAxis)
+    std::string key;
+    float xAxis = 0, yAxis = 0.5f;
+  };
+  void AddPlayer(std::shared_ptr<const Engine::InputActionSet> actions);
+
+  Engine::Ref<Engine::OrbitCamera> vcam;
+  std::string inputActions = "Assets/Local/Input/Walk.json";
+  std::vector<CameraRotationInfo> cameraRotations;
+};
+
+}  // namespace Game

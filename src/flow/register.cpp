@@ -1,0 +1,83 @@
+#include "flow/register.h"
+
+#include "character/character_controller_network.h"
+#include "character/character_movement_default.h"
+#include "character/character_object_default.h"
+#include "character/user_name_object.h"
+#include "core/constant.h"
+#include "engine/bodies/physics.h"
+#include "flow/city/world_object_city.h"
+#include "flow/startup/panel_login_select.h"
+#include "flow/startup/panel_terms_popup.h"
+#include "flow/startup/scene_startup_entry.h"
+#include "flow/startup/scene_startup_launcher.h"
+#include "flow/startup/scene_startup_world.h"
+#include "flow/startup/system_instance.h"
+#include "flow/world/gates.h"
+#include "flow/world/presence.h"
+#include "flow/world/world_manager.h"
+#include "net/upward_calls.h"
+#include "ui/screens/front_end_screens.h"
+#include "ui/screens/ui_chatting_gm_notice.h"
+#include "ui/screens/ui_city_main.h"
+#include "ui/screens/ui_manager_extension.h"
+#include "ui/screens/ui_popup_terms.h"
+#include "ui/screens/ui_title.h"
+#include "ui/screens/ui_tutorial.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Tavi::UIManager;
+
+static void RegisterComponents() {
+  using Engine::ComponentClasses;
+  ComponentClasses::Register<CharacterAction, CharacterMovementDefault, CharacterObjectDefault, PlayerMarkerObject,
+                             UserNameObjectDefault>();
+  ComponentClasses::Register<GateCityObject, GateZundTowerObject, NavigationWaypointObject, PanelLoginSelect,
+                             PanelTermsPopup, SceneStartupEntry, SceneStartupLauncher, SceneStartupWorld,
+                             SystemInstance, WorldObjectCity>();
+  ComponentClasses::Register<UIChattingGMNotice, UICityMain, UIDownload, UIEmpty, UILoading, UIManagerExtension,
+                             UIPopupMaintenance, UIPopupTerms, UITitle, UITutorial>();
+  ComponentClasses::RegisterBase<CharacterControllerBase, CharacterMovementBase, CharacterObjectBase, WorldObject>();
+}
+
+// Players pass through those who are busy with something, and furniture lets in who uses it.
+static void SetLayers() {
+  using Layer = Tavi::Constant::Layer;
+  auto& layers = Engine::Physics::World().layers;
+  for (int busy : {Layer::CharacterIgnore(), Layer::CharacterGhost()})
+    for (int other : {Layer::Character(), Layer::CharacterIgnore(), Layer::CharacterGhost()})
+      layers.SetCollide(busy, other, false);
+  layers.SetCollide(Layer::CharacterGhost(), Layer::Furniture(), false);
+}
+
+static void TellAction() {
+  auto* world = WorldManager::IsInstantiated() ? WorldManager::Instance().CurrentWorld() : nullptr;
+  auto* player = world ? world->GetPlayer<CharacterObjectDefault>() : nullptr;
+  if (player) player->Action().ActionWhenClosedSocket();
+}
+
+static void ConnectNetwork() {
+  auto& calls = Tavi::UpwardCalls::Current();
+  calls.ShowWaiting = [] { UIManager::Instance().ShowWaiting(); };
+  calls.BackWaiting = [](bool all) {
+    if (UIManager::IsInstantiated()) UIManager::Instance().BackWaiting(all);
+  };
+  calls.ShowNetworkError = [](int code) { UIManager::Instance().ShowNetworkError(code); };
+  calls.ShowServerError = [](bool restart, int code) { UIManager::Instance().ShowServerError(restart, code); };
+  calls.ShowAuthError = [] { UIManager::Instance().ShowAuthError(); };
+  calls.IsChangingWorld = [] { return WorldManager::IsInstantiated() && WorldManager::Instance().IsChangingWorld(); };
+  calls.SetIsGm = [](bool isGm) { WorldManager::Instance().IsGm = isGm; };
+  calls.StartServerTime = [](long long time) { WorldManager::Instance().ServerTime.Start(time); };
+  calls.ActionWhenClosedSocket = TellAction;
+}
+
+void RegisterGame() {
+  RegisterComponents();
+  SetLayers();
+  ConnectNetwork();
+  RegisterPresence();
+}
+
+}  // namespace Game

@@ -1,0 +1,50 @@
+// Where a player walks from one world into another.
+#pragma once
+#include "engine/bodies/collider_base.h"
+#include "engine/bodies/trigger_handler.h"
+#include "engine/component.h"
+#include "net/schema/types.h"
+
+namespace Game {
+
+// On the way in, the player's place in front of the gate is remembered for the return.
+class GateEnterBaseObject : public Engine::Component, public Engine::TriggerHandler {
+ public:
+  FIELDS(Engine::Component, collider, exit)
+  void OnTriggerEnter(Engine::ColliderBase* other) override;
+
+ protected:
+  virtual void Enter() = 0;
+
+ private:
+  Engine::Ref<Engine::ColliderBase> collider;
+  Engine::Ref<Engine::SceneObject> exit;
+};
+
+class GateZundTowerObject : public GateEnterBaseObject {
+ public:
+  FIELDS(GateEnterBaseObject)
+
+ private:
+  void Enter() override;
+};
+
+class GateExitBaseObject : public Engine::Component, public Engine::TriggerHandler {
+ public:
+  void OnTriggerEnter(Engine::ColliderBase* other) override;
+
+ protected:
+  virtual void Exit() = 0;
+};
+
+class GateCityObject : public GateExitBaseObject {
+ public:
+  FIELDS(Engine::Component)
+
+ private:
+  void Exit() override;
+};
+
+bool IsPlayer(const Engine::ColliderBase* collider);
+
+}  // namespace Game

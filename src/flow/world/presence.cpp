@@ -1,0 +1,180 @@
+#include "flow/world/presence.h"
+
+#include "character/character_controller_network.h"
+#include "character/character_object_default.h"
+#include "core/debugger.h"
+#include "core/scene_startup.h"
+#include "data/model/model_manager.h"
+#include "flow/world/world_manager.h"
+#include "flow/world/world_object.h"
+#include "net/error_code.h"
+#include "net/packet_extension.h"
+#include "net/packet_handler.h"
+#include "net/push_handlers.h"
+#include "net/schema/character.h"
+#include "net/schema/connection.h"
+#include "net/schema/social.h"
+#include "ui/screens/ui_manager_extension.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Engine::Observable;
+using Engine::Unit;
+using Tavi::PacketBuilder;
+using Tavi::PacketHandler;
+using Tavi::PacketExtension::CreatePacketVector3;
+using Tavi::PacketExtension::CreatePacketVector4;
+using Tavi::PacketExtension::ToQuaternion;
+using Tavi::PacketExtension::ToVector3;
+
+static constexpr auto World = Tavi::ConnectionType::World;
+static void LogError(std::exception_ptr error) { Tavi::Debugger::LogException(error); }
+
+// ---------- requests ----------
+
+Observable<Unit> PacketHandlerWorld::UserInfoClient() {
+  return PacketHandler::Send<Packet::UserInfoServer>(World, Packet::CreateUserInfoClient)
+      .Map([](const auto& reply) {
+        ModelManager::Instance().Init(*reply);
+        return Unit();
+      })
+      .TapError(LogError);
+}
+
+Observable<PacketHandlerWorld::ServerMove> PacketHandlerWorld::ServerMoveClient(Packet::ServerTypeEnum worldType,
+                                                                                int index) {
+  auto build = [=](PacketBuilder& builder) { return Packet::CreateServerMoveClient(builder, worldType, index); };
+  return PacketHandler::Send<Packet::ServerMoveServer>(World, build)
+      .Map([](const auto& reply) {
+        ServerMove move{ServerMoveResult(reply->Result()), {}};
+        if (auto* info = reply->ConnectInfo()) move.connection.emplace(*info);
+        return move;
+      })
+      .TapError(LogError);
+}
+
+Observable<bool> PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType type,
+                                                           Engine::SceneObject* target, std::int64_t targetId) {
+  auto build = [=](PacketBuilder& builder) { return Packet::CreateCharacterActionClient(builder, type, targetId); };
+  return PacketHandler::Send<Packet::CharacterActionServer>(World, build)
+      .Map([=, target = Engine::Ref<Engine::SceneObject>(target)](const auto& reply) {
+        auto* world = WorldManager::Instance().CurrentWorld();
+        auto* player = world ? world->GetPlayer<CharacterObjectDefault>() : nullptr;
+        if (reply->Result() && player) player->Action().Action(type, 0, target, targetId);
+        return reply->Result();
+      })
+      .TapError(LogError);
+}
+
+static void ApplyGMCommand(Packet::GmCommandType type, int result) {
+  constexpr int done = 1, gold = 101, gem = 201, present = 100;
+  if (result != done)
+    return Tavi::UIManager::Instance().ShowServerError(false, int(Tavi::ErrorCode::World_QaCommandFail));
+  switch (type) {
+    case Packet::GmCommandType::Costume:
+    case Packet::GmCommandType::Furniture:
+    case Packet::GmCommandType::IncreaseMaterial:
+      Tavi::SceneStartup::RestartGame();
+      break;
+    case Packet::GmCommandType::IncreaseGold:
+      ModelManager::Instance().Items().IncreaseCount(gold, present);
+      break;
+    case Packet::GmCommandType::IncreaseGem:
+      ModelManager::Instance().Items().IncreaseCount(gem, present);
+      break;
+    default:
+      break;
+  }
+}
+
+Observable<Unit> PacketHandlerWorld::GMCommandClient(Packet::GmCommandType type) {
+  auto build = [=](PacketBuilder& builder) { return Packet::CreateGMCommandClient(builder, type); };
+  return PacketHandler::Send<Packet::GMCommandServer>(World, build)
+      .Map([=](const auto& reply) {
+        ApplyGMCommand(type, reply->Result());
+        return Unit();
+      })
+      .TapError(LogError);
+}
+
+// ---------- notices ----------
+
+void PacketHandlerWorld::UserInitPositionClientNotify(const Engine::Vector3& position,
+                                                      const Engine::Quaternion& rotation) {
+  PacketHandler::Post(World, [=](PacketBuilder& builder) {
+    auto place = CreatePacketVector3(position);
+    auto turn = CreatePacketVector4(rotation);
+    return Packet::CreateUserInitPositionClientNotify(builder, &place, &turn);
+  });
+}
+
+void PacketHandlerWorld::MoveClientNotify(const CharacterMovementBase& movement, bool isStop) {
+  PacketHandler::Post(World, [&](PacketBuilder& builder) {
+    auto& object = movement.Object();
+    auto position = CreatePacketVector3(object.Position()), velocity = CreatePacketVector3(movement.Velocity);
+    auto rotation = CreatePacketVector4(object.Rotation());
+    return Packet::CreateMoveClientNotify(
+        builder, movement.Parent()->Model()->UserIdx, WorldManager::Instance().ServerTime.CurrentTimeMilliSec(),
+        &position, isStop, &velocity, &rotation, movement.MovingAnimSpeedRate, movement.CurrentMoveState());
+  });
+}
+
+// ---------- pushes ----------
+
+static constexpr float MilliSec = 0.001f;
+
+static WorldObject* CurrentWorld() { return WorldManager::Instance().CurrentWorld(); }
+
+static void OnMoveIn(const Packet::MoveInServerNotify& packet) {
+  auto* world = CurrentWorld();
+  auto* character = world ? dynamic_cast<CharacterObjectDefault*>(world->SpawnCharacter(packet)) : nullptr;
+  if (character)
+    character->Action().ActionFromServer(packet.ActionType(), float(packet.ActionElapsedMsec()) * MilliSec,
+                                         packet.ActionTargetIndex());
+}
+
+static void OnMove(const Packet::MoveServerNotify& packet) {
+  auto* world = CurrentWorld();
+  auto* character = world ? world->GetCharacter(packet.UserIndex()) : nullptr;
+  auto* controller = character ? character->GetMovement()->GetController<CharacterControllerNetwork>() : nullptr;
+  if (!controller || !packet.Position() || !packet.Rotation() || !packet.Velocity()) return;
+  controller->MoveSync(packet.IsStop(), double(packet.TimeMsec()) / 1000, ToVector3(*packet.Position()),
+                       ToQuaternion(*packet.Rotation()), ToVector3(*packet.Velocity()), packet.State(),
+                       packet.AnimSpeedRate());
+}
+
+static void OnAction(const Packet::CharacterActionServerNotify& packet) {
+  auto* world = CurrentWorld();
+  auto* character = world ? world->GetCharacter<CharacterObjectDefault>(packet.UserIndex()) : nullptr;
+  if (character)
+    character->Action().ActionFromServer(packet.Type(), float(packet.ElapsedMsec()) * MilliSec, packet.TargetIndex());
+}
+
+static void OnContents(const Packet::UserContentsInitServerNotify& packet) {
+  auto* world = CurrentWorld();
+  if (!world || !packet.List()) return;
+  for (auto* info : *packet.List()) {
+    auto* character = world->GetCharacter(info->UserIndex());
+    auto* contents =
+        character ? dynamic_cast<CharacterContentsStorageModelOther*>(character->Model()->ContentsStorageModel.get())
+                  : nullptr;
+    if (contents) contents->InitDelayed(packet.ContentsType(), *info);
+  }
+}
+
+void RegisterPresence() {
+  Tavi::OnPush<Packet::MoveInServerNotify>([](auto& packet) { OnMoveIn(*packet); });
+  Tavi::OnPush<Packet::MoveOutServerNotify>([](auto& packet) {
+    if (auto* world = CurrentWorld()) world->DespawnCharacter(packet->UserIndex());
+  });
+  Tavi::OnPush<Packet::MoveServerNotify>([](auto& packet) { OnMove(*packet); });
+  Tavi::OnPush<Packet::CharacterActionServerNotify>([](auto& packet) { OnAction(*packet); });
+  Tavi::OnPush<Packet::UserContentsInitServerNotify>([](auto& packet) { OnContents(*packet); });
+  Tavi::OnPush<Packet::ServerMoveServerNotify>([](auto& packet) {
+    Tavi::UIManager::Instance().BackWaiting(false);
+    UIManagerExtension::Instance().ShowWorldMoveMessage(packet->ServerType());
+  });
+}
+
+}  // namespace Game

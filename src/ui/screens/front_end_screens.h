@@ -1,0 +1,52 @@
+// The screens between two worlds, and before the first.
+#pragma once
+#include "core/singleton_manager.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/text.h"
+#include "ui/loading.h"
+#include "ui/ui.h"
+#include "ui/widgets/panel_progress.h"
+
+namespace Game {
+
+class UIPopupMaintenance : public Tavi::UIUser {
+ public:
+  FIELDS(UIUser, textTitle, textTime, textContent, buttonConfirm)
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::PopupMaintenance; }
+  void OnStart() override;
+
+ private:
+  Engine::Child<Engine::Text> textTitle, textTime, textContent;
+  Engine::Child<Engine::Button> buttonConfirm;
+};
+
+class UIDownload : public Tavi::UIUser, public Tavi::IInitableUI {
+ public:
+  FIELDS(UIUser, panelProgress)
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Download; }
+  void Init() override { DisableAndroidBackButton(); }
+  void SetProgress(float rate) { panelProgress->SetRate(rate); }
+
+ private:
+  Engine::Child<Tavi::PanelProgress> panelProgress;
+};
+
+// Stays while one scene goes and the next one comes.
+class UILoading : public Tavi::UIUser, public Tavi::IInitableUI, public Tavi::IUILoading, public Tavi::ISingleton {
+ public:
+  FIELDS(UIUser)
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Loading; }
+  void Init() override { DisableAndroidBackButton(); }
+  void AddRate(float) override {}
+  void SetRate(float) override {}
+  void OnDestroySingleton() override {}
+};
+
+class UIEmpty : public Tavi::UIUser, public Tavi::IInitableUI {
+ public:
+  FIELDS(UIUser)
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Empty; }
+  void Init() override { DisableAndroidBackButton(); }
+};
+
+}  // namespace Game

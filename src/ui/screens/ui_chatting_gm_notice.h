@@ -1,0 +1,28 @@
+#pragma once
+#include "core/ui_events.h"
+#include "engine/canvas/text.h"
+#include "engine/scene_object.h"
+#include "ui/ui.h"
+
+namespace Game {
+
+// A toast. It takes itself away after a while.
+class UIChattingGMNotice : public Tavi::UIUser, public Tavi::IUIHideHandler {
+ public:
+  FIELDS(UIUser, title, textTitle, textMessage)
+
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::ChattingGMNotice; }
+  // An empty title isn't shown.
+  void Set(const std::string& newTitle, const std::string& message);
+  void OnUIHide() override { Hide(); }
+  void OnDisable() override { lifetime.Dispose(); }
+
+ private:
+  void Hide() { Object().SetActive(false); }
+
+  Engine::Ref<Engine::SceneObject> title;
+  Engine::Child<Engine::Text> textTitle, textMessage;
+  Engine::SerialSubscription lifetime;
+};
+
+}  // namespace Game

@@ -1,0 +1,13 @@
+#pragma once
+#include "ui/ui.h"
+
+namespace Game {
+
+// What is on the screen while the player walks in the city. All of it is content.
+class UICityMain : public Tavi::UIUser {
+ public:
+  FIELDS(UIUser)
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::CityMain; }
+};
+
+}  // namespace Game

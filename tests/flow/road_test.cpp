@@ -1,0 +1,20 @@
+#include <gtest/gtest.h>
+
+#include "engine/scene_object.h"
+#include "flow/world/world_manager.h"
+#include "flow/world/world_object.h"
+#include "support/game.h"
+
+using namespace Game;
+
+TEST(Road, AGuestReachesTheCityAndWalks) {
+  PlayedGame game;
+  game.EnterCity();
+  ASSERT_TRUE(game.WaitUntil([] { return WorldManager::Instance().ServerTime.CurrentTime() > 1e9; }));
+  auto& player = game.See("Player");
+  auto start = player.Position();
+  game.HoldKey('w');
+  game.Pass(2);
+  game.ReleaseKey('w');
+  EXPECT_NEAR((player.Position() - start).Length(), 10, 0.5);
+}
