@@ -1,8 +1,14 @@
 #include "engine/app.h"
 
+#include "engine/animation/animator.h"
+#include "engine/bodies/physics.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/graphic.h"
 #include "engine/clock.h"
+#include "engine/input_events.h"
 #include "engine/lifecycle.h"
 #include "engine/main_queue.h"
+#include "engine/rig/virtual_camera.h"
 #include "engine/routine.h"
 #include "engine/scene.h"
 #include "engine/ticks.h"
@@ -41,18 +47,24 @@ void App::Frame() {
 
   Scenes::Current().ApplyLoads();
   MainQueue::Current()->Run();
+  InputEvents::Current().Dispatch();
   life.Start();
   while (clock.TakePhysicsStep()) {
     life.PhysicsStep();
     ticks.Run(Tick::PhysicsStep);
+    Physics::Step();
   }
   life.Update();
   Timers::Current().Run();
   ticks.Run(Tick::Update);
   Routines::Current().Run();
+  Animator::UpdateAll();
   ticks.Run(Tick::LateUpdate);
   life.LateUpdate();
+  CameraRig::Current().Update();
   life.DestroyDoomed();
+  Graphic::UpdateFades();
+  Canvas::UpdateAll();
   ticks.Run(Tick::EndOfFrame);
 }
 

@@ -20,6 +20,8 @@ void Camera::OnPresence(bool present) {
     std::erase(cameras, this);
 }
 
+const std::vector<Camera*>& Camera::AllPresent() { return ClassWide<Present>().cameras; }
+
 Camera* Camera::Main() {
   for (auto* camera : ClassWide<Present>().cameras)
     if (camera->Object().Tag() == "MainCamera") return camera;

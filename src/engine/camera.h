@@ -1,9 +1,14 @@
 #pragma once
+#include <array>
 #include <cstdint>
+#include <memory>
+#include <vector>
 
 #include "engine/component.h"
 
 namespace Engine {
+
+class Texture;
 
 // A view into the 3D world. Screen points are pixels of the resolution; a viewport point runs from (0, 0) to (1, 1).
 // The z of both is the distance in front of the camera, negative behind it.
@@ -30,6 +35,13 @@ class Camera : public Component {
   Vector3 WorldToViewport(const Vector3& point) const;
   Vector3 WorldToScreen(const Vector3& point) const;
 
+  // It draws into this instead of the screen.
+  std::shared_ptr<Texture> target;
+  // How far away the things of each layer are still drawn; 0 for as far as all else. By distance, or else by depth.
+  std::array<float, 32> layerCullDistances{};
+  bool layerCullSpherical = false;
+
+  static const std::vector<Camera*>& AllPresent();
   // The first active one on an object with the tag "MainCamera".
   static Camera* Main();
 

@@ -1,47 +1,44 @@
 // Class-wide state lives in slots of the running app: a test gets a fresh app with fresh state, and two apps can run
 // in one process.
 #pragma once
+#include <atomic>
 #include <cstddef>
 #include <memory>
+#include <mutex>
+#include <utility>
 #include <vector>
 
 namespace Engine {
 
 class Slots {
  public:
-  Slots() = default;
+  Slots();
   Slots(const Slots&) = delete;
   ~Slots() { Clear(); }
 
   template <class T>
   T& Get(std::size_t index) {
-    if (index >= slots.size()) slots.resize(index + 1);
-    if (!slots[index]) {
-      auto made = std::make_shared<T>();
-      slots[index] = made;  // the constructor may have made others
-      order.push_back(index);
-    }
-    return *static_cast<T*>(slots[index].get());
+    if (void* made = slots[index].load(std::memory_order_acquire)) return *static_cast<T*>(made);
+    return *static_cast<T*>(Make(index, []() -> std::shared_ptr<void> { return std::make_shared<T>(); }));
   }
 
   // Later slots may use earlier ones until their own end.
-  void Clear() {
-    while (!order.empty()) {
-      auto last = std::move(slots[order.back()]);
-      order.pop_back();
-    }
-  }
+  void Clear();
 
   static Slots& Current() { return *current; }
   static Slots* current;
   static std::size_t Next();
 
  private:
-  std::vector<std::shared_ptr<void>> slots;
-  std::vector<std::size_t> order;
+  void* Make(std::size_t index, std::shared_ptr<void> (*make)());
+
+  std::unique_ptr<std::atomic<void*>[]> slots;
+  std::vector<std::pair<std::size_t, std::shared_ptr<void>>> made;
+  std::recursive_mutex mutex;
 };
 
-// One T for each tag and app, made at first use. Main thread only.
+// One T for each tag and app, made at first use. Any thread may ask for it; what it holds is the main thread's, unless
+// T says otherwise.
 template <class T, class Tag = T>
 T& ClassWide() {
   static const std::size_t slot = Slots::Next();

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/canvas/theme.h"
 #include "engine/lifecycle.h"
 #include "engine/scene.h"
 #include "engine/scene_object.h"
@@ -62,11 +63,11 @@ struct Binder : FieldVisitor {
     }
     Lifecycle::Link(child, &owner.Object(), owner.Object().GetScene());
     SetIfFits(reference, field.type->wants, child);
-    made = true;
+    made.push_back(&child);
   }
 
   Component& owner;
-  bool made = false;
+  std::vector<SceneObject*> made;
 };
 
 }  // namespace
@@ -74,7 +75,9 @@ struct Binder : FieldVisitor {
 bool BindFields(Component& component) {
   Binder binder(component);
   component.VisitFields(binder);
-  return binder.made;
+  if (binder.made.empty()) return false;
+  Theme::Arrange(component.Object(), binder.made);
+  return true;
 }
 
 bool PointTo(RefBase& reference, const FieldType& type, const Component& owner, std::string_view name) {

@@ -2,6 +2,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <thread>
 #include <vector>
 
 namespace Engine {
@@ -14,6 +15,8 @@ class MainQueue {
   // Runs what was posted before the call.
   void Run();
   bool IsEmpty() const;
+  // Whether this is the thread on which the queue was made, the main thread.
+  bool IsOwnedByThisThread() const { return std::this_thread::get_id() == owner; }
 
   // The running app's queue. Main thread only: hand it to the threads that need it.
   static const std::shared_ptr<MainQueue>& Current();
@@ -21,6 +24,7 @@ class MainQueue {
  private:
   mutable std::mutex mutex;
   std::vector<std::function<void()>> posted;
+  std::thread::id owner = std::this_thread::get_id();
 };
 
 }  // namespace Engine

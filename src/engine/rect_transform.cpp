@@ -1,6 +1,7 @@
 #include "engine/rect_transform.h"
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/layout.h"
 #include "engine/layout_queue.h"
 #include "engine/scene_object.h"
 
@@ -34,6 +35,8 @@ void RectTransform::Place() {
 
 void RectTransform::SizeChanged() {
   MarkLayoutDirty();
+  auto* parent = Object().Parent();
+  if (parent && parent->Rect() && parent->Get<LayoutPlacer>()) parent->Rect()->MarkLayoutDirty();
   for (auto& component : Object().Components()) component->OnRectSizeChanged();
   for (auto* child : Object().Children())
     if (child->Rect()) child->Rect()->Place();

@@ -3,6 +3,7 @@
 #include <exception>
 #include <functional>
 #include <memory>
+#include <stdexcept>
 #include <utility>
 #include <vector>
 
@@ -30,7 +31,10 @@ class Wait {
 };
 
 inline Wait NextFrame() { return Wait(1); }
-inline Wait Frames(int count) { return Wait(count); }
+inline Wait Frames(int count) {
+  if (count < 1) throw std::out_of_range("Cannot wait for less that 1 frame");
+  return Wait(count);
+}
 inline Wait Seconds(double seconds) { return Wait(seconds); }
 
 // A function that goes on over many frames.

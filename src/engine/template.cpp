@@ -5,6 +5,7 @@
 
 #include "engine/field_binder.h"
 #include "engine/json_fields.h"
+#include "engine/layers.h"
 #include "engine/lifecycle.h"
 #include "engine/log.h"
 #include "engine/rect_transform.h"
@@ -23,7 +24,7 @@ class Builder {
   SceneObject& Build(const json& file) {
     auto& object = Lifecycle::New(file.value("name", ""));
     object.SetTag(file.value("tag", ""));
-    object.SetLayer(file.value("layer", 0));
+    if (file.contains("layer")) object.SetLayer(Layers::Current().Number(file["layer"].get<std::string>()));
     object.SetActive(file.value("active", true));
     if (file.contains("position")) object.SetLocalPosition(ToVector3(file["position"]));
     if (file.contains("rotation")) object.SetLocalRotation(Quaternion::FromEuler(ToVector3(file["rotation"])));

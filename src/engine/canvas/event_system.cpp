@@ -171,6 +171,14 @@ void EventSystem::Submit() {
   Send<SubmitHandler>(selected, [](auto& handler) { handler.OnSubmit(); });
 }
 
+void EventSystem::Type(const std::string& text) {
+  Send<TypingHandler>(selected, [&](auto& handler) { handler.OnTyped(text); });
+}
+
+void EventSystem::PressEditKey(EditKey key) {
+  Send<TypingHandler>(selected, [&](auto& handler) { handler.OnEditKey(key); });
+}
+
 void EventSystem::Select(SceneObject* object, PointerEvent* cause) {
   if (selecting || object == selected.Get()) return;
   selecting = true;

@@ -24,6 +24,8 @@ class EventSystem {
   void Cancel(int pointer);
   void Scroll(Vector2 position, Vector2 delta);
   void Submit();
+  void Type(const std::string& text);
+  void PressEditKey(EditKey key);
 
   SceneObject* Selected() const { return selected; }
   // Refused while a select or deselect handler runs.
@@ -38,6 +40,7 @@ class EventSystem {
   std::vector<Graphic*> HitTestAll(Vector2 position) const;
 
   const PointerEvent* Pointer(int id) const;
+  Vector2 MousePosition() const { return Pointer(MousePointer) ? Pointer(MousePointer)->position : Vector2(); }
 
  private:
   void BeginDragIfFarEnough(PointerEvent& pointer);

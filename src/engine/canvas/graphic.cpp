@@ -6,6 +6,7 @@
 #include "engine/class_wide.h"
 #include "engine/clock.h"
 #include "engine/rect_transform.h"
+#include "engine/render/canvas_painter.h"
 #include "engine/scene_object.h"
 
 namespace Engine {
@@ -19,6 +20,22 @@ struct Fading {
 }  // namespace
 
 void Graphic::OnMadeForField() { Object().GetOrAdd<RectTransform>(); }
+
+static Transform2D TransformOf(const SceneObject& object) {
+  float turn = object.Rotation().Euler().z;
+  return Transform2D::At(object.Position().XY(), turn, object.Scale().XY());
+}
+
+void Graphic::PaintMasked(CanvasPainter& painter) {
+  auto masks = RectMask::Above(Object());
+  for (auto* mask : masks) {
+    painter.SetTransform(TransformOf(mask->Object()));
+    painter.PushMask(mask->Object().Rect()->Rect(), mask->cornerRadius);
+  }
+  painter.SetTransform(TransformOf(Object()));
+  Paint(painter);
+  for (std::size_t i = 0; i < masks.size(); ++i) painter.PopMask();
+}
 
 void Graphic::OnPresence(bool) { Canvas::OrderChanged(Object()); }
 

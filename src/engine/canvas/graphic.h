@@ -25,7 +25,7 @@ class Graphic : public Component {
   Color RenderedColor() const { return color * tint; }
 
   bool IsHitBy(Vector2 screenPoint);
-  void PaintMasked(CanvasPainter& painter) { Paint(painter); }
+  void PaintMasked(CanvasPainter& painter);
 
   void OnMadeForField() override;
 

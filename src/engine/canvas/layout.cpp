@@ -23,11 +23,12 @@ void LayoutDone(SceneObject& object) {
   for (auto* child : object.Children()) LayoutDone(*child);
 }
 
-// The size of a placed object depends on its placer's other children, so the topmost placer in a row redoes all.
+// What an object wants may have changed with its content: then its placer has to place all its children anew, and so
+// on upwards.
 SceneObject& TopOf(SceneObject& object) {
   auto* top = &object;
-  for (auto* parent = object.Parent(); parent && parent->Rect() && parent->Get<LayoutPlacer>();
-       parent = parent->Parent())
+  for (auto* parent = object.Parent();
+       parent && parent->Rect() && top->Get<LayoutSizes>() && parent->Get<LayoutPlacer>(); parent = parent->Parent())
     top = parent;
   return *top;
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/maths.h"
 #include "engine/ref.h"
 
@@ -70,6 +72,15 @@ class SelectHandler {
 class SubmitHandler {
  public:
   virtual void OnSubmit() = 0;
+};
+
+enum class EditKey { Backspace, Delete, Left, Right, Home, End };
+
+// Typing goes to the selected object.
+class TypingHandler {
+ public:
+  virtual void OnTyped(const std::string& text) = 0;
+  virtual void OnEditKey(EditKey key) = 0;
 };
 
 }  // namespace Engine

@@ -77,6 +77,38 @@ void StackLayout::PlaceAlong(int axis) {
   }
 }
 
+std::vector<ColumnLayout::Place> ColumnLayout::Places(Vector2& total) const {
+  std::vector<Place> places;
+  float room = Inner(1);
+  Vector2 pen;
+  float columnWidth = 0;
+  for (auto* child : Placed()) {
+    Vector2 size{WantedSize(*child, 0), WantedSize(*child, 1)};
+    if (pen.y > 0 && pen.y + size.y > room) {
+      pen = {pen.x + columnWidth + spacing.x, 0};
+      columnWidth = 0;
+    }
+    places.push_back({child, pen, size});
+    pen.y += size.y + spacing.y;
+    columnWidth = std::max(columnWidth, size.x);
+    total = {pen.x + columnWidth, std::max(total.y, pen.y - spacing.y)};
+  }
+  return places;
+}
+
+float ColumnLayout::PreferredSize(int axis) {
+  Vector2 total;
+  Places(total);
+  return total[axis] + Padding(axis);
+}
+
+void ColumnLayout::PlaceAlong(int axis) {
+  Vector2 total;
+  auto places = Places(total);
+  float start = AlignedStart(axis, Inner(axis), total[axis]);
+  for (auto& place : places) Put(*place.child, axis, start + place.at[axis], place.size[axis]);
+}
+
 int GridLayout::Columns() const {
   if (columns > 0) return columns;
   return std::max(1, int((Inner(0) + spacing.x + 0.001f) / (cellSize.x + spacing.x)));

@@ -52,6 +52,24 @@ class VerticalLayout : public StackLayout {
   int Axis() const override { return 1; }
 };
 
+// Fills columns from the top, and begins the next when one is full. Children keep the size they want.
+class ColumnLayout : public LayoutGroup {
+ public:
+  FIELDS(LayoutGroup, spacing)
+
+  Vector2 spacing;
+
+  float PreferredSize(int axis) override;
+  void PlaceAlong(int axis) override;
+
+ private:
+  struct Place {
+    SceneObject* child;
+    Vector2 at, size;
+  };
+  std::vector<Place> Places(Vector2& total) const;
+};
+
 // Cells of one size, row by row from the top left.
 class GridLayout : public LayoutGroup {
  public:

@@ -1,0 +1,43 @@
+#pragma once
+#include <compare>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "net/schema/types.h"
+
+namespace Server {
+
+// One of the many worlds: the city, a house, a floor of a building.
+struct Place {
+  Packet::ServerTypeEnum type = Packet::ServerTypeEnum::WorldServer;
+  int index = 0;
+  auto operator<=>(const Place&) const = default;
+};
+
+struct Account {
+  int userIndex;
+  std::string guestId, name;
+  bool isGm = false;
+};
+
+// Who is who, and which token opens which place to whom. Lives as long as the server.
+class Accounts {
+ public:
+  // An unknown guest is welcome; one without an id gets one.
+  std::shared_ptr<Account> Login(const std::string& guestId);
+
+  struct Ticket {
+    std::shared_ptr<Account> account;
+    Place place;
+  };
+  std::string Issue(const std::shared_ptr<Account>& account, Place place);
+  const Ticket* Find(const std::string& token) const;
+
+ private:
+  std::map<std::string, std::shared_ptr<Account>> byGuestId;
+  std::map<std::string, Ticket> tickets;
+  int lastUserIndex = 1000, lastToken = 0;
+};
+
+}  // namespace Server

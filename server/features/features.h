@@ -1,0 +1,18 @@
+// What the local server can do, one file a feature.
+#pragma once
+
+namespace Server {
+
+class LocalServer;
+
+void AddWebService(LocalServer& server);
+void AddUserInfo(LocalServer& server);
+void AddWorldEntry(LocalServer& server);
+void AddPresence(LocalServer& server);
+void AddChat(LocalServer& server);
+
+inline void AddFeatures(LocalServer& server) {
+  for (auto* add : {AddWebService, AddUserInfo, AddWorldEntry, AddPresence, AddChat}) add(server);
+}
+
+}  // namespace Server

@@ -1,0 +1,29 @@
+// What belongs to a player.
+#include "net/schema/connection.h"
+#include "server/features/features.h"
+#include "server/local_server.h"
+#include "server/room.h"
+
+namespace Server {
+
+using Tavi::PacketBuilder;
+
+void AddUserInfo(LocalServer& server) {
+  server.World().On<Packet::UserInfoClient>([](Session& session, auto&) {
+    session.Send([&](PacketBuilder& builder) {
+      constexpr int gold = 101, gem = 201, noPosition = -1;
+      const Packet::ItemInfo items[] = {{gold, 5000}, {gem, 100}};
+      auto name = builder.CreateString(session.Owner()->name);
+      auto tutorials = builder.CreateVector(std::vector{1});
+      auto itemList = builder.CreateVectorOfStructs(items, std::size(items));
+      Packet::UserInfoServerBuilder info(builder);
+      info.add_Name(name);
+      info.add_ContentsPosition(noPosition);
+      info.add_ItemList(itemList);
+      info.add_TutorialDoneList(tutorials);
+      return info.Finish();
+    });
+  });
+}
+
+}  // namespace Server

@@ -1,0 +1,44 @@
+// The service that tells what is up, and signs players in.
+#include <nlohmann/json.hpp>
+
+#include "server/accounts.h"
+#include "server/features/features.h"
+#include "server/http_server.h"
+#include "server/local_server.h"
+#include "server/room.h"
+
+namespace Server {
+
+using nlohmann::json;
+
+static HttpAnswer ServerInfo(const HttpMessage&) {
+  json reply{{"redirect_url", ""}, {"maintenance", false}, {"need_update", false}, {"data_version", 1}};
+  return {200, reply.dump()};
+}
+
+static HttpAnswer Login(LocalServer& server, const HttpMessage& message) {
+  constexpr int guest = int(Packet::SocialType::Guest);
+  auto request = json::parse(message.body, nullptr, false);
+  if (!request.is_object() || request.value("social_type", 0) != guest) return {400, "{}"};
+  auto account = server.Users().Login(request.value("access_token", ""));
+  Place city;
+  json connection{
+      {"ip", "127.0.0.1"}, {"port", server.World().Port()}, {"account_token", server.Users().Issue(account, city)}};
+  json reply{{"result", 1},
+             {"user_index", account->userIndex},
+             {"guest_id", account->guestId},
+             {"new_account", false},
+             {"connect_info", connection},
+             {"server_type", int(city.type)},
+             {"contents_type", 0},
+             {"image_url", server.Url() + "/pictures/"},
+             {"apple_refresh_token", ""}};
+  return {200, reply.dump()};
+}
+
+void AddWebService(LocalServer& server) {
+  server.Http().Handle("/service/server_info", ServerInfo);
+  server.Http().Handle("/service/login", [&server](const HttpMessage& message) { return Login(server, message); });
+}
+
+}  // namespace Server

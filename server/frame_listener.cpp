@@ -1,0 +1,116 @@
+#include "server/frame_listener.h"
+
+#include <asio/io_context.hpp>
+#include <asio/ip/tcp.hpp>
+#include <asio/post.hpp>
+#include <asio/read.hpp>
+#include <asio/write.hpp>
+#include <deque>
+
+#include "server/io_thread.h"
+
+namespace Server {
+
+using asio::ip::tcp;
+
+namespace {
+
+std::int32_t ReadInt(const std::uint8_t* at) {
+  return std::int32_t(std::uint32_t(at[0]) | std::uint32_t(at[1]) << 8 | std::uint32_t(at[2]) << 16 |
+                      std::uint32_t(at[3]) << 24);
+}
+
+class Connection : public Peer, public std::enable_shared_from_this<Connection> {
+ public:
+  Connection(tcp::socket socket, std::shared_ptr<const FrameListener::Events> events)
+      : socket(std::move(socket)), events(std::move(events)) {}
+
+  void ReadSize() {
+    Read(4, [this] {
+      auto size = ReadInt(buffer.data());
+      if (size < 0 || size > 16 << 20) return Close();
+      Read(std::size_t(size) + 8, [this] {
+        Frame frame{ReadInt(buffer.data()), ReadInt(buffer.data() + 4), {buffer.begin() + 8, buffer.end()}};
+        events->onFrame(shared_from_this(), std::move(frame));
+        ReadSize();
+      });
+    });
+  }
+
+  void Send(Bytes bytes) override {
+    writes.push_back(std::move(bytes));
+    if (writes.size() == 1) WriteNext();
+  }
+
+  void Close() override {
+    asio::error_code ignored;
+    socket.shutdown(tcp::socket::shutdown_both, ignored);
+    socket.close(ignored);
+  }
+
+ private:
+  void Read(std::size_t count, std::function<void()> then) {
+    buffer.resize(count);
+    asio::async_read(socket, asio::buffer(buffer),
+                     [self = shared_from_this(), then = std::move(then)](asio::error_code error, std::size_t) {
+                       if (error)
+                         self->events->onClosed(self);
+                       else
+                         then();
+                     });
+  }
+
+  void WriteNext() {
+    asio::async_write(socket, asio::buffer(writes.front()),
+                      [self = shared_from_this()](asio::error_code error, std::size_t) {
+                        if (error) return self->writes.clear();
+                        self->writes.pop_front();
+                        if (!self->writes.empty()) self->WriteNext();
+                      });
+  }
+
+  tcp::socket socket;
+  std::shared_ptr<const FrameListener::Events> events;
+  Bytes buffer;
+  std::deque<Bytes> writes;
+};
+
+}  // namespace
+
+Bytes Encode(const Frame& frame) {
+  Bytes bytes;
+  for (std::int32_t value : {std::int32_t(frame.payload.size()), frame.sequence, frame.ack})
+    for (int shift = 0; shift < 32; shift += 8) bytes.push_back(std::uint8_t(std::uint32_t(value) >> shift));
+  bytes.insert(bytes.end(), frame.payload.begin(), frame.payload.end());
+  return bytes;
+}
+
+struct FrameListener::Acceptor : std::enable_shared_from_this<Acceptor> {
+  Acceptor(asio::io_context& io, std::uint16_t port, Events events)
+      : acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), port)),
+        events(std::make_shared<const Events>(std::move(events))) {}
+  void Accept() {
+    acceptor.async_accept([self = shared_from_this()](asio::error_code error, tcp::socket socket) {
+      if (error) return;
+      asio::error_code ignored;
+      socket.set_option(tcp::no_delay(true), ignored);
+      std::make_shared<Connection>(std::move(socket), self->events)->ReadSize();
+      self->Accept();
+    });
+  }
+  tcp::acceptor acceptor;
+  std::shared_ptr<const Events> events;
+};
+
+FrameListener::FrameListener(IoThread& io, std::uint16_t wanted, Events events)
+    : acceptor(std::make_shared<Acceptor>(io.Context(), wanted, std::move(events))) {
+  port = acceptor->acceptor.local_endpoint().port();
+  acceptor->Accept();
+}
+
+FrameListener::~FrameListener() {
+  asio::error_code ignored;
+  acceptor->acceptor.close(ignored);
+}
+
+}  // namespace Server

@@ -1,0 +1,61 @@
+#pragma once
+#include <atomic>
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Server {
+
+class IoThread;
+
+struct HttpMessage {
+  std::string method, path, body;
+  std::map<std::string, std::string> headers;  // names in lower case
+};
+
+struct HttpAnswer {
+  int status = 200;
+  std::string body{}, type = "application/json";
+  std::vector<std::string> headers{};
+};
+
+// Answers HTTP on loopback: handlers by the beginning of the path, the longest first.
+class HttpServer {
+ public:
+  using Handler = std::function<HttpAnswer(const HttpMessage&)>;
+
+  // Port 0 takes a free one.
+  HttpServer(IoThread& io, std::uint16_t port = 0);
+  ~HttpServer();
+
+  std::uint16_t Port() const { return port; }
+  std::string Url() const { return "http://127.0.0.1:" + std::to_string(port); }
+  // Before the first request. Handlers run on the server's thread.
+  void Handle(const std::string& pathStart, Handler handler) { handlers[pathStart] = std::move(handler); }
+  // What lies below the folder, in parts if asked to.
+  static HttpAnswer AnswerFile(const HttpMessage& message, const std::filesystem::path& folder,
+                               const std::string& pathInside);
+
+  // Orders for the next answer: break off after so many bytes of the body; answer only this status.
+  void BreakNextAfter(std::int64_t bytes) { breakAfter = bytes; }
+  void AnswerNextWith(int status) { nextStatus = status; }
+  int RequestCount() const { return requests; }
+  std::int64_t BytesSent() const { return bytesSent; }  // of bodies
+
+ private:
+  class Connection;
+  struct Listener;
+  HttpAnswer Answer(const HttpMessage& message);
+
+  std::map<std::string, Handler> handlers;
+  std::atomic<std::int64_t> breakAfter = -1, bytesSent = 0;
+  std::atomic<int> nextStatus = 0, requests = 0;
+  std::uint16_t port = 0;
+  std::shared_ptr<Listener> listener;
+};
+
+}  // namespace Server

@@ -1,0 +1,39 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace Server {
+
+class Accounts;
+class HttpServer;
+class IoThread;
+class Room;
+
+// All that the client finds on the network, on this machine: the web service, the assets, the pictures, the worlds and
+// the chat.
+class LocalServer {
+ public:
+  // Port 0 takes free ones. Throws when the port is taken.
+  explicit LocalServer(const std::filesystem::path& assets, std::uint16_t port = 0);
+  ~LocalServer();
+
+  std::string Url() const;
+  HttpServer& Http() { return *http; }
+
+  // What these give belongs to the server's thread: use it inside `Do`.
+  Room& World() { return *world; }
+  Room& Chat() { return *chat; }
+  Accounts& Users() { return *accounts; }
+  void Do(const std::function<void()>& action);
+
+ private:
+  std::unique_ptr<IoThread> io;
+  std::unique_ptr<Accounts> accounts;
+  std::unique_ptr<HttpServer> http;
+  std::unique_ptr<Room> world, chat;
+};
+
+}  // namespace Server

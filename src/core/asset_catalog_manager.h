@@ -1,0 +1,67 @@
+#pragma once
+#include <functional>
+#include <set>
+#include <string>
+
+#include "core/singletons.h"
+#include "engine/assets/asset_catalog.h"
+#include "engine/assets/assets.h"
+
+namespace Tavi {
+
+// Brings the assets up to date, and knows which there are.
+class AssetCatalogManager : public PersistentSingleton<AssetCatalogManager> {
+ public:
+  Engine::Observable<Engine::Unit> Init();
+  // Counts for every later load.
+  void SetRuntimeVariable(const std::string& newDownloadUrl, int newVersion);
+  // Updates the catalog, then says how many bytes are still to be downloaded.
+  Engine::Observable<std::int64_t> CheckUpdatedAsset();
+  // Rates from 0 to 1.
+  Engine::Observable<Engine::Unit> Download(std::function<void(float)> progress, std::function<void()> onBegin);
+  bool IsExistsAddress(const std::string& address) const { return keys.contains(address); }
+
+ private:
+  std::string Transform(const std::string& location) const;
+
+  std::string downloadUrl, version;
+  std::set<std::string> keys;
+};
+
+template <class T>
+Engine::Observable<T> ToObservableWithResult(const Engine::AssetHandle<T>& handle, bool autoReleaseHandle) {
+  return Engine::ToObservable(handle, autoReleaseHandle);
+}
+
+// An asset that a file names by key. It remembers its load: asking twice loads once.
+template <class T>
+class AssetReference : public Engine::Record {
+ public:
+  FIELDS(Engine::Record, key)
+
+  AssetReference() = default;
+  explicit AssetReference(std::string key) : key(std::move(key)) {}
+  const std::string& Key() const { return key; }
+
+  Engine::AssetHandle<std::shared_ptr<const T>> Load() {
+    if (!handle || !handle->IsValid()) handle = Engine::Assets::LoadAsync<T>(key);
+    return handle;
+  }
+  // The next load starts anew.
+  void Release() {
+    if (handle) handle->Release();
+    handle = nullptr;
+  }
+
+ private:
+  std::string key;
+  Engine::AssetHandle<std::shared_ptr<const T>> handle;
+};
+
+template <class T>
+Engine::Observable<std::shared_ptr<const T>> LoadAssetAsyncSafe(std::shared_ptr<AssetReference<T>> reference) {
+  return Engine::Observable<std::shared_ptr<const T>>::Defer(
+      [reference] { return ToObservableWithResult(reference->Load(), false); });
+}
+
+}  // namespace Tavi

@@ -1,0 +1,150 @@
+#include "core/camera_extensions.h"
+
+#include "core/game_setting.h"
+#include "engine/assets/assets.h"
+#include "engine/bodies/character_mover.h"
+#include "engine/clock.h"
+#include "engine/layers.h"
+#include "engine/random.h"
+#include "engine/scene_object.h"
+#include "engine/timers.h"
+
+namespace Tavi {
+
+using Engine::CameraStage;
+using Engine::CameraState;
+using Engine::DegToRad;
+using Engine::RadToDeg;
+using Engine::Vector3;
+using Engine::VirtualCamera;
+
+void VirtualCameraOrbitsInput::OnCreate() {
+  if (inputActions.empty()) return;
+  Engine::Assets::Load<Engine::InputActionSet>(inputActions)
+      .Subscribe([this](const auto& loaded) { input = loaded; })
+      .AddTo(this);
+}
+
+void VirtualCameraOrbitsInput::OnUpdate() {
+  float value = input ? input->Find(actionName).Axis() : 0;
+  if (value != 0) OnZoom(value);
+}
+
+void VirtualCameraOrbitsInput::OnZoom(float value) {
+  auto* camera = Object().Get<Engine::OrbitCamera>();
+  if (!camera || orbitIndex < 0 || orbitIndex >= int(camera->orbits.size())) return;
+  auto& orbit = camera->orbits[std::size_t(orbitIndex)];
+  if (speedHeight != 0) orbit.height = std::clamp(orbit.height + speedHeight * value, minHeight, maxHeight);
+  if (speedRadius != 0) orbit.radius = std::clamp(orbit.radius + speedRadius * value, minRadius, maxRadius);
+}
+
+void VirtualCameraShake::PostPipelineStage(VirtualCamera&, CameraStage stage, CameraState& state, float) {
+  if (stage != CameraStage::Body) return;
+  if (!enable && Enable) {
+    enable = true;
+    remainedTime = Duration;
+  }
+  if (remainedTime <= 0) {
+    enable = Enable = false;
+    return;
+  }
+  remainedTime -= Engine::Clock::Current().DeltaTime();
+  float progress = Duration == 0 ? 1 : (Duration - remainedTime) / Duration;
+  float strength = progress >= DampStartPercentage && progress <= 1 ? 1 - progress : 1;
+  state.positionCorrection += Engine::Random::Current().InsideUnitCircle() * (Amplitude * strength);
+}
+
+void VirtualCameraColliderThirdPerson::PostPipelineStage(VirtualCamera& camera, CameraStage stage, CameraState& state,
+                                                         float deltaTime) {
+  if (stage != CameraStage::Body || !state.hasLookAt) return;
+  Vector3 way = state.CorrectedPosition() - state.referenceLookAt;
+  float distance = way.Length();
+  Vector3 correction = LineOfSightCorrection(camera, state);
+  if (deltaTime >= 0 && camera.PreviousStateIsValid()) {
+    float before = std::min(previousDisplacementDistance, distance), now = correction.Length();
+    float time = now > before ? dampingWhenOccluded : damping;
+    if (time > 0) correction = -way.Normalized() * (before + (now - before) * Engine::Clamp01(deltaTime / time));
+  }
+  previousDisplacementDistance = correction.Length();
+  state.positionCorrection += correction;
+}
+
+Vector3 VirtualCameraColliderThirdPerson::LineOfSightCorrection(const VirtualCamera& camera,
+                                                                const CameraState& state) const {
+  Vector3 position = state.CorrectedPosition(), target = state.referenceLookAt, way = position - target;
+  float distance = way.Length(), nearest = 0;
+  if (distance <= 0.0001f) return {};
+  // Never into the character that it looks at.
+  if (auto* mover = camera.lookAt ? camera.lookAt->Get<Engine::CharacterMover>() : nullptr) {
+    float elevation = Engine::Angle(way, Vector3{way.x, 0, way.z});
+    nearest = mover->Radius() / std::cos(elevation * DegToRad);
+  }
+  if (distance <= nearest) return {};
+  std::uint32_t layers = Engine::AllLayers;
+  for (auto& name : ignoredLayers) layers &= ~Engine::Layers::Current().Bit(name);
+  Vector3 direction = way / distance;
+  auto hit = Engine::Physics::World().SphereCast({target, direction}, cameraRadius, distance,
+                                                 {.layers = layers, .triggers = false});
+  return hit ? target + direction * std::max(hit->distance, nearest) - position : Vector3();
+}
+
+void VirtualCameraConfinerWithFollower::PostPipelineStage(VirtualCamera& camera, CameraStage stage, CameraState& state,
+                                                          float) {
+  if (stage != CameraStage::Body) return;
+  Vector3 position = state.CorrectedPosition(), inside = position;
+  for (int axis : {0, 1, 2}) inside[axis] = std::clamp(position[axis], boundsMin[axis], boundsMax[axis]);
+  if (inside == position) return;
+  state.positionCorrection += inside - position;
+  if (!camera.follow) return;
+  Vector3 follower = camera.follow->Position();
+  for (int axis : {0, 1, 2})
+    if (state.positionCorrection[axis] != 0 && !(axis == 2 && freezeZ)) follower[axis] = inside[axis];
+  camera.follow->SetPosition(follower);
+}
+
+void VirtualCameraFieldOfViewCameraAspect::PostPipelineStage(VirtualCamera&, CameraStage stage, CameraState& state,
+                                                             float) {
+  if (stage != CameraStage::Body) return;
+  float reference = referenceResolution.y < 1 ? 0 : referenceResolution.x / referenceResolution.y;
+  float aspect = GameSetting::Instance().RenderingAspectRatio();
+  if (reference <= aspect) return;
+  float sideways = std::tan(state.lens.fieldOfView * DegToRad / 2) * reference;
+  state.lens.fieldOfView = 2 * std::atan(sideways / aspect) * RadToDeg;
+}
+
+static float Damp(float way, float time, float deltaTime) {
+  if (time < 0.0001f || std::fabs(way) < 0.0001f) return way;
+  return deltaTime < 0.0001f ? 0 : way * (1 - std::exp(-4.60517f / time * deltaTime));
+}
+
+void VirtualCameraFollowZoomOrthographic::PostPipelineStage(VirtualCamera& camera, CameraStage stage,
+                                                            CameraState& state, float deltaTime) {
+  if (deltaTime < 0) previousFrameZoom = state.lens.orthographicSize;
+  if (stage != CameraStage::Body || !camera.follow) return;
+  Vector3 scale = camera.follow->LocalScale();
+  float zoom = scale.x;
+  if (deltaTime >= 0 && damping > 0) zoom = previousFrameZoom + Damp(zoom - previousFrameZoom, damping, deltaTime);
+  if (zoom < minOrthographic || zoom > maxOrthographic) camera.follow->SetLocalScale({zoom, scale.y, scale.z});
+  state.lens.orthographicSize = previousFrameZoom = std::clamp(zoom, minOrthographic, maxOrthographic);
+}
+
+void VirtualCameraTargetSync::PostPipelineStage(VirtualCamera&, CameraStage stage, CameraState& state, float) {
+  if (stage != CameraStage::Body || !target) return;
+  target->SetPosition(state.CorrectedPosition());
+  target->SetLocalScale({state.lens.orthographic ? state.lens.orthographicSize : state.lens.fieldOfView, 0, 0});
+}
+
+void VirtualCameraNoiseControl::OnStart() {
+  if (auto* camera = Object().Get<VirtualCamera>()) camera->noiseAmplitude = 0;
+}
+
+void VirtualCameraNoiseControl::Execute() {
+  auto* camera = Object().Get<VirtualCamera>();
+  if (!camera) return;
+  camera->noiseAmplitude = gain;
+  disposable = Engine::After(duration).Subscribe([shaken = Engine::Ref<VirtualCamera>(camera)] {
+    if (shaken) shaken->noiseAmplitude = 0;
+  });
+}
+
+}  // namespace Tavi

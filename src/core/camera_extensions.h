@@ -1,0 +1,114 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/input/input_action.h"
+#include "engine/rig/virtual_camera.h"
+
+namespace Tavi {
+
+// Brings the camera nearer on an orbit, or farther away.
+class VirtualCameraOrbitsInput : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, inputActions, actionName, orbitIndex, minHeight, maxHeight, minRadius, maxRadius,
+         speedHeight, speedRadius)
+  void OnZoom(float value);
+  void OnCreate() override;
+  void OnUpdate() override;
+
+ private:
+  std::string inputActions, actionName;  // the asset's key, and the action in it
+  std::shared_ptr<const Engine::InputActionSet> input;
+  int orbitIndex = 0;
+  float minHeight = 5, maxHeight = 10, minRadius = 2, maxRadius = 10, speedHeight = -0.5f, speedRadius = 0.5f;
+};
+
+// Set `Enable` for one shake.
+class VirtualCameraShake : public Engine::CameraExtension {
+ public:
+  FIELDS(Engine::CameraExtension, Enable, Amplitude, Duration, DampStartPercentage)
+  bool Enable = false;
+  float Amplitude = 0.4f, Duration = 0.5f, DampStartPercentage = 0.75f;
+
+  void PostPipelineStage(Engine::VirtualCamera& camera, Engine::CameraStage stage, Engine::CameraState& state,
+                         float deltaTime) override;
+
+ private:
+  bool enable = false;
+  float remainedTime = 0;
+};
+
+// Keeps walls out of the line between the camera and what it looks at.
+class VirtualCameraColliderThirdPerson : public Engine::CameraExtension {
+ public:
+  FIELDS(Engine::CameraExtension, ignoredLayers, cameraRadius, damping, dampingWhenOccluded)
+  void PostPipelineStage(Engine::VirtualCamera& camera, Engine::CameraStage stage, Engine::CameraState& state,
+                         float deltaTime) override;
+
+ private:
+  Engine::Vector3 LineOfSightCorrection(const Engine::VirtualCamera& camera, const Engine::CameraState& state) const;
+
+  std::vector<std::string> ignoredLayers;
+  float cameraRadius = 0, damping = 0, dampingWhenOccluded = 0;
+  float previousDisplacementDistance = 0;
+};
+
+// Keeps the camera inside a box, and takes what it follows along.
+class VirtualCameraConfinerWithFollower : public Engine::CameraExtension {
+ public:
+  FIELDS(Engine::CameraExtension, boundsMin, boundsMax, freezeZ)
+  void PostPipelineStage(Engine::VirtualCamera& camera, Engine::CameraStage stage, Engine::CameraState& state,
+                         float deltaTime) override;
+
+ private:
+  Engine::Vector3 boundsMin{-1000, -1000, -1000}, boundsMax{1000, 1000, 1000};
+  bool freezeZ = false;
+};
+
+// On narrower screens it shows as much to the sides as the reference does.
+class VirtualCameraFieldOfViewCameraAspect : public Engine::CameraExtension {
+ public:
+  FIELDS(Engine::CameraExtension, referenceResolution)
+  void PostPipelineStage(Engine::VirtualCamera& camera, Engine::CameraStage stage, Engine::CameraState& state,
+                         float deltaTime) override;
+
+ private:
+  Engine::Vector2 referenceResolution{1600, 900};
+};
+
+// The scale of what is followed is the zoom.
+class VirtualCameraFollowZoomOrthographic : public Engine::CameraExtension {
+ public:
+  FIELDS(Engine::CameraExtension, damping, minOrthographic, maxOrthographic)
+  void PostPipelineStage(Engine::VirtualCamera& camera, Engine::CameraStage stage, Engine::CameraState& state,
+                         float deltaTime) override;
+
+ private:
+  float damping = 1, minOrthographic = 0.01f, maxOrthographic = 50, previousFrameZoom = 0;
+};
+
+// Puts an object where the camera is; its scale tells the lens.
+class VirtualCameraTargetSync : public Engine::CameraExtension {
+ public:
+  FIELDS(Engine::CameraExtension, target)
+  void PostPipelineStage(Engine::VirtualCamera& camera, Engine::CameraStage stage, Engine::CameraState& state,
+                         float deltaTime) override;
+
+ private:
+  Engine::Ref<Engine::SceneObject> target;
+};
+
+// Shakes the camera for a while.
+class VirtualCameraNoiseControl : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, gain, duration)
+  void Execute();
+  void OnStart() override;
+  void OnDestroy() override { disposable.Dispose(); }
+
+ private:
+  float gain = 1, duration = 1;
+  Engine::SerialSubscription disposable;
+};
+
+}  // namespace Tavi

@@ -1,0 +1,133 @@
+#include "core/category_log_handler.h"
+
+#include <chrono>
+#include <cstdio>
+#include <ctime>
+#include <sstream>
+#include <vector>
+
+#include "core/debugger.h"
+#include "engine/application.h"
+#include "engine/call_stack.h"
+#include "engine/class_wide.h"
+#include "engine/local_time.h"
+
+namespace Tavi::Analysis {
+
+using Engine::LogType;
+
+namespace {
+
+std::string Stamp(const Engine::LocalTime& time) {
+  std::ostringstream text;
+  text << time.year << "_" << time.month << "_" << time.day << "_" << time.hour << "_" << time.minute << "_"
+       << time.second;
+  return text.str();
+}
+
+std::time_t SecondsOf(const Engine::LocalTime& time) {
+  std::tm parts{};
+  parts.tm_year = time.year - 1900;
+  parts.tm_mon = time.month - 1;
+  parts.tm_mday = time.day;
+  parts.tm_hour = time.hour;
+  parts.tm_min = time.minute;
+  parts.tm_sec = time.second;
+  parts.tm_isdst = -1;
+  return std::mktime(&parts);
+}
+
+void RemoveOldFiles(const std::filesystem::path& folder) {
+  constexpr double week = 7 * 24 * 3600;
+  std::vector<std::filesystem::path> old;
+  for (auto& entry : std::filesystem::directory_iterator(folder)) {
+    Engine::LocalTime time;
+    int found = std::sscanf(entry.path().filename().c_str(), "%d_%d_%d_%d_%d_%d", &time.year, &time.month, &time.day,
+                            &time.hour, &time.minute, &time.second);
+    if (found == 6 && std::difftime(SecondsOf(Engine::LocalTime::Now()), SecondsOf(time)) > week)
+      old.push_back(entry.path());
+  }
+  for (auto& path : old) std::filesystem::remove(path);
+}
+
+constexpr const char* typeNames[] = {"Error", "Assert", "Warning", "Log", "Exception"};
+
+}  // namespace
+
+CategoryLogHandler& CategoryLogHandler::Instance() { return Engine::ClassWide<CategoryLogHandler>(); }
+
+void CategoryLogHandler::Initialize(std::function<bool()> newIsDebugBuild, std::function<IReporter*()> newReporter) {
+  if (installed) return;
+  isDebugBuild = std::move(newIsDebugBuild);
+  reporter = std::move(newReporter);
+  mainQueue = Engine::MainQueue::Current();
+  LogCategoryRepository::Load();
+  auto folder = Engine::Application::Current().DataFolder() / "Log";
+  std::filesystem::create_directories(folder);
+  RemoveOldFiles(folder);
+  file = folder / (Stamp(Engine::LocalTime::Now()) + "_zundLogs.txt");
+  stream.open(file, std::ios::in | std::ios::out | std::ios::app);
+  installed = true;
+  before = Engine::Log::SetHandler([this](LogType type, const std::string& message) { Handle(type, message); });
+}
+
+void CategoryLogHandler::UnInitialize() {
+  if (!installed) return;
+  installed = false;
+  // First the log's old way, then the file: other threads go on logging.
+  Engine::Log::SetHandler(before);
+  std::lock_guard lock(mutex);
+  stream.close();
+}
+
+void CategoryLogHandler::Handle(LogType type, const std::string& message) {
+  bool trace = CategoryOf(message) == LogCategory::Trace;
+  bool serious = type == LogType::Error || type == LogType::Assert || type == LogType::Exception;
+  auto callStack = trace || serious ? Engine::CallStack(4) : "";
+  ToConsole(type, message);
+  if (trace || (serious && isDebugBuild())) ToFile(type, message, callStack);
+  if ((type == LogType::Error || type == LogType::Exception) && !IsKnownMessage(message)) AskPlayer(message, callStack);
+}
+
+void CategoryLogHandler::ToConsole(LogType type, const std::string& message) {
+  auto category = CategoryOf(message);
+  if (category && !LogCategoryRepository::Has(*category)) return;
+  bool trace = category == LogCategory::Trace;
+  auto text = trace ? message + "\n" + Engine::CallStack(5) : message;
+  if (before)
+    before(trace ? LogType::Log : type, text);
+  else
+    std::fprintf(stderr, "%s\n", text.c_str());
+}
+
+void CategoryLogHandler::ToFile(LogType type, const std::string& message, const std::string& callStack) {
+  auto now = Engine::LocalTime::Now();
+  std::lock_guard lock(mutex);
+  if (!stream.is_open()) return;
+  stream << "[" << Stamp(now) << "_" << now.millisecond << "] [" << typeNames[int(type)] << "] " << message;
+  if (!callStack.empty()) stream << "\n" << callStack;
+  stream << std::endl;
+  if (stream) return;
+  stream.clear();
+  // A full disk is the main thread's caller's to hear of; other threads have nobody who could.
+  if (mainQueue->IsOwnedByThisThread()) throw std::runtime_error("can't write the log file");
+}
+
+void CategoryLogHandler::AskPlayer(const std::string& message, const std::string& callStack) {
+  mainQueue->Post([this, message, callStack] {
+    if (auto* asking = installed ? reporter() : nullptr) asking->ShowPopup(message, callStack);
+  });
+}
+
+std::string CategoryLogHandler::ReadFile() {
+  std::lock_guard lock(mutex);
+  stream.clear();
+  stream.seekg(0);
+  std::ostringstream content;
+  content << stream.rdbuf();
+  stream.clear();
+  stream.seekp(0, std::ios::end);
+  return std::move(content).str();
+}
+
+}  // namespace Tavi::Analysis

@@ -1,0 +1,39 @@
+#pragma once
+#include <exception>
+#include <string>
+#include <string_view>
+
+#include "core/log_category.h"
+
+namespace Tavi::Analysis {
+
+// Logs by category. What is serious also reaches the crash reports.
+class Debugger {
+ public:
+  static void Log(LogCategory category, const std::string& message);
+  static void Warning(LogCategory category, const std::string& message);
+  static void Error(LogCategory category, const std::string& message);
+  static void Assert(LogCategory category, bool condition, const std::string& message);
+  static void LogException(const std::exception& exception);
+  static void LogException(std::exception_ptr exception);
+};
+
+// Errors that are part of daily life: they raise no popup and reach no crash report.
+bool IsKnownMessage(std::string_view message);
+
+// Passes messages to the hosted crash reports while these are up.
+class CrashReportManager {
+ public:
+  static void Initialize();
+  static void UnInitialze();
+  static void Log(const std::string& message);
+  static void LogException(const std::exception& exception);
+  static void SetMetadata(const std::string& key, const std::string& value);
+};
+
+}  // namespace Tavi::Analysis
+
+namespace Tavi {
+using Analysis::Debugger;
+using Analysis::LogCategory;
+}  // namespace Tavi

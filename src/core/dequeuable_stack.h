@@ -1,0 +1,43 @@
+#pragma once
+#include <deque>
+#include <stdexcept>
+#include <utility>
+
+namespace Tavi {
+
+// A stack that can also drop its oldest elements, as a bounded history does. Enumerates from the oldest on.
+template <class T>
+class DequeuableStack {
+ public:
+  int Count() const { return int(elements.size()); }
+  auto begin() const { return elements.begin(); }
+  auto end() const { return elements.end(); }
+
+  void Push(T t) { elements.push_back(std::move(t)); }
+  // The newest.
+  T Pop() {
+    T t = std::move(Checked().back());
+    elements.pop_back();
+    return t;
+  }
+  // The oldest.
+  T Dequeue() {
+    T t = std::move(Checked().front());
+    elements.pop_front();
+    return t;
+  }
+  void CutoutOld(int count) {
+    for (; count > 0; --count) Dequeue();
+  }
+  void Clear() { elements.clear(); }
+
+ private:
+  std::deque<T>& Checked() {
+    if (elements.empty()) throw std::out_of_range("the stack is empty");
+    return elements;
+  }
+
+  std::deque<T> elements;
+};
+
+}  // namespace Tavi

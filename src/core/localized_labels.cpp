@@ -1,0 +1,29 @@
+#include "core/localized_labels.h"
+
+#include "core/localization_manager.h"
+#include "engine/canvas/text.h"
+#include "engine/scene_object.h"
+
+namespace Tavi {
+
+void LocalizedBase::OnStart() {
+  auto* style = LocalizationManager::Instance().GetFont(fontKey.Name);
+  auto* label = Object().GetInTree<Engine::Text>();
+  if (!style || !label) return;
+  if (!style->Font.empty()) label->SetFont(style->Font);
+  if (!style->FontMaterial.empty()) label->fontMaterial = style->FontMaterial;
+}
+
+void LocalizedBase::SetFontKey(const FontKey& key) {
+  if (fontKey.Name == key.Name) return;
+  fontKey = key;
+  OnStart();
+}
+
+void LocalizedTextUIStatic::SetupText() {
+  if (textSetted) return;
+  textSetted = true;
+  if (auto* label = Object().Get<Engine::Text>()) label->SetText(LocalizationManager::Instance().GetString(stringKey));
+}
+
+}  // namespace Tavi

@@ -1,0 +1,34 @@
+#include "core/save_data.h"
+
+#include <nlohmann/json.hpp>
+
+#include "core/nrbf_reader.h"
+#include "core/nrbf_writer.h"
+#include "engine/application.h"
+#include "engine/files.h"
+#include "engine/json_fields.h"
+#include "engine/log.h"
+
+namespace Tavi {
+
+std::filesystem::path SaveFile::Dir() { return Engine::Application::Current().DataFolder() / "userdata"; }
+
+bool SaveFile::Read(const std::filesystem::path& path, const std::vector<Engine::Field>& fields) {
+  auto content = Engine::ReadFile(path);
+  if (!content) return false;
+  try {
+    Engine::ReadJson(ReadNrbf(*content), fields);
+    return true;
+  } catch (const std::exception& error) {
+    Engine::Log::Warning("The save file " + path.filename().string() + " is damaged: " + error.what());
+    return false;
+  }
+}
+
+void SaveFile::Write(const std::filesystem::path& path, std::string_view className, std::vector<Engine::Field> fields) {
+  // The format has room for the file's name and leaves it empty.
+  fields.push_back({"fileName", nullptr, &Engine::FieldTypeOf<std::string>()});
+  Engine::WriteFile(path, WriteNrbf(className, fields));
+}
+
+}  // namespace Tavi

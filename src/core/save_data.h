@@ -1,0 +1,79 @@
+#pragma once
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/class_wide.h"
+#include "engine/component_class.h"
+
+namespace Tavi {
+
+// What all save files have in common.
+class SaveFile : public Engine::Record {
+ public:
+  virtual ~SaveFile() = default;
+  static std::filesystem::path Dir();
+
+ protected:
+  // Inside the save folder.
+  virtual std::string FileName() const = 0;
+  // Before the stored fields are read. Those that the file lacks keep what they get here.
+  virtual void Loading() {}
+  virtual void Loaded() {}
+  // Before the fields are written.
+  virtual void Saving() {}
+  virtual void Saved() {}
+
+  static bool Read(const std::filesystem::path& path, const std::vector<Engine::Field>& fields);
+  static void Write(const std::filesystem::path& path, std::string_view className, std::vector<Engine::Field> fields);
+};
+
+// One small file on the device. T is the save class itself; its FIELDS are stored.
+template <class T>
+class SaveData : public SaveFile {
+ public:
+  // Made by the first load; none before.
+  static T* Content() { return Held().get(); }
+  static bool IsLoaded() { return Content(); }
+
+  // A missing or damaged file gives the defaults.
+  static void Load() {
+    if (!IsLoaded()) Held() = std::make_unique<T>();
+    if (auto stored = ReadStored())
+      Held() = std::move(stored);
+    else
+      AsSave(*Content()).Loading();
+    AsSave(*Content()).Loaded();
+  }
+  static void LoadIfNot() {
+    if (!IsLoaded()) Load();
+  }
+  // Throws when the file can't be written; the old one then stays.
+  static void Save() {
+    if (!IsLoaded()) return;
+    std::filesystem::create_directories(Dir());
+    AsSave(*Content()).Saving();
+    Write(Path(), Engine::Detail::TypeName<T>(), Engine::FieldsOf(*Content()));
+    AsSave(*Content()).Saved();
+  }
+  static std::filesystem::path Path() { return Dir() / AsSave(*Content()).FileName(); }
+
+ private:
+  struct Holder {
+    std::unique_ptr<T> content;
+  };
+  // None when the file is missing or damaged.
+  static std::unique_ptr<T> ReadStored() {
+    if (!std::filesystem::exists(Path())) return nullptr;
+    auto stored = std::make_unique<T>();
+    AsSave(*stored).Loading();
+    return Read(Path(), Engine::FieldsOf(*stored)) ? std::move(stored) : nullptr;
+  }
+  static std::unique_ptr<T>& Held() { return Engine::ClassWide<Holder>().content; }
+  // The hooks may be private in the save class.
+  static SaveData& AsSave(T& content) { return content; }
+};
+
+}  // namespace Tavi

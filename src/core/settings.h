@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/fields.h"
+
+namespace Tavi {
+
+// The one settings file beside the app: addresses, keys and modes of this deployment.
+class Settings {
+ public:
+  // Reads a section into its fields. Every field must be there: a missing or malformed one throws, and says which.
+  static void Read(const std::string& section, const std::vector<Engine::Field>& fields);
+};
+
+// What the app itself needs before any service is up.
+struct AppSettings : Engine::Record {
+  FIELDS(Engine::Record, version, platform, serviceMode, cipherPassPhrase)
+
+  std::string version, platform, serviceMode, cipherPassPhrase;
+
+  // Checks them, and tells the engine what it has to know.
+  static AppSettings Load();
+};
+
+}  // namespace Tavi

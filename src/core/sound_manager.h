@@ -1,0 +1,75 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "core/asset_catalog_manager.h"
+#include "core/singletons.h"
+#include "engine/audio/audio_source.h"
+#include "engine/reactive_property.h"
+
+namespace Tavi {
+
+using AudioClipPtr = std::shared_ptr<const Engine::AudioClip>;
+using Track = std::shared_ptr<AssetReference<Engine::AudioClip>>;
+
+// Sources for effects, as many as sound at once.
+class AudioSourceSFX {
+ public:
+  bool SkipDuplicatedLast = false;
+
+  void Play(const AudioClipPtr& clip, Engine::SceneObject& parent);
+  void Stop();
+  void Mute(bool value);
+  void ClearIfStopped();
+  const std::vector<Engine::Ref<Engine::AudioSource>>& Sources() const { return list; }
+
+ private:
+  Engine::AudioSource& FreeSource(Engine::SceneObject& parent);
+
+  bool mute = false;
+  std::vector<Engine::Ref<Engine::AudioSource>> list;
+  Engine::Ref<Engine::AudioSource> sourceLast;
+};
+
+// The one place that plays music and effects.
+class SoundManager : public PersistentSingleton<SoundManager> {
+ public:
+  FIELDS(PersistentSingleton<SoundManager>, bgm)
+
+  void PlayBGM(Track clipRef, float blendTime);
+  // In order, over and over. Each next one begins before the last has ended.
+  void PlayBGMs(std::vector<Track> clipRefs, float blendTime);
+  void StopBGM(float blendTime);
+  void MuteBGM(bool mute) { Source().SetMute(mute); }
+  bool IsMuteBGM() { return Source().IsMuted(); }
+
+  void PlaySFX(const AudioClipPtr& clip, bool skipDuplicatedLast = false);
+  void StopSFX();
+  // Muting and unmuting both stop what plays.
+  void MuteSFX(bool mute);
+
+  Engine::ReactiveProperty<bool> EnableBGM{true}, EnableSFX{true};
+
+  Engine::AudioSource& Source();
+  const AudioSourceSFX& Effects(bool skipDuplicatedLast) const {
+    return skipDuplicatedLast ? sfxSkipDuplicatedLast : sfx;
+  }
+
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+ private:
+  Engine::Observable<Engine::Unit> Fade(float from, float to, float seconds);
+  void ReleaseTrack();
+  void Begin(const AudioClipPtr& clip);
+
+  Engine::Ref<Engine::AudioSource> bgm;
+  AudioSourceSFX sfx, sfxSkipDuplicatedLast;
+  Engine::SubscriptionSet disposableBGM;
+  Engine::SerialSubscription disposableLoop, disposableStop;
+  Engine::Subject<Engine::Unit> subjectBGMEnd;
+  Track playing;
+};
+
+}  // namespace Tavi

@@ -1,0 +1,47 @@
+#include "core/sound_triggers.h"
+
+#include "engine/canvas/selectable.h"
+#include "engine/scene_object.h"
+#include "engine/timers.h"
+
+namespace Tavi {
+
+static void PlayWhenLoaded(const std::string& key) {
+  // The sound belongs to the service: its object may be gone before it has loaded.
+  Engine::Assets::Load<Engine::AudioClip>(key)
+      .Subscribe([](const AudioClipPtr& loaded) { SoundManager::Instance().PlaySFX(loaded, false); })
+      .AddTo(SoundManager::Instance());
+}
+
+void SoundTrigger::Play() {
+  if (!clip.Key().empty()) PlayWhenLoaded(clip.Key());
+}
+
+void SoundOnEnable::OnCreate() {
+  if (!whileUIShow) return;
+  OnUIShowAsObservable(&Object()).Subscribe([this] { shown = true; }).AddTo(this);
+  OnUIHideAsObservable(&Object()).Subscribe([this] { shown = false; }).AddTo(this);
+}
+
+void SoundOnEnable::OnEnable() {
+  if (whileUIShow && !shown) return;
+  if (delay <= 0) return Play();
+  Engine::After(delay)
+      .Subscribe([this] {
+        if (IsPresent()) Play();
+      })
+      .AddTo(this);
+}
+
+void SoundOnPointerClick::OnPointerClick(Engine::PointerEvent&) {
+  auto* control = Object().Get<Engine::Selectable>();
+  if (control && control->IsInteractable()) Play();
+}
+
+bool SoundFromAnimation::OnClipEvent(const std::string& call, const std::string& with) {
+  if (call != "sfx") return false;
+  PlayWhenLoaded(with);
+  return true;
+}
+
+}  // namespace Tavi

@@ -1,0 +1,63 @@
+#pragma once
+#include "core/sound_manager.h"
+#include "core/ui_events.h"
+#include "engine/animation/animator.h"
+#include "engine/canvas/pointer_event.h"
+
+namespace Tavi {
+
+// Plays its clip when something happens to its object.
+class SoundTrigger : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, clip)
+
+ protected:
+  void Play();
+  AssetReference<Engine::AudioClip> clip;
+};
+
+class SoundOnEnable : public SoundTrigger {
+ public:
+  FIELDS(SoundTrigger, delay, whileUIShow)
+
+  void OnCreate() override;
+  void OnEnable() override;
+
+ private:
+  float delay = 0;
+  bool whileUIShow = false, shown = false;
+};
+
+class SoundOnDisable : public SoundTrigger {
+ public:
+  FIELDS(SoundTrigger)
+  void OnDisable() override { Play(); }
+};
+
+// Only where a control that can be used lies on the same object.
+class SoundOnPointerClick : public SoundTrigger, public Engine::PointerClickHandler {
+ public:
+  FIELDS(SoundTrigger)
+  void OnPointerClick(Engine::PointerEvent& event) override;
+};
+
+class SoundOnUIShow : public SoundTrigger, public IUIShowHandler {
+ public:
+  FIELDS(SoundTrigger)
+  void OnUIShow() override { Play(); }
+};
+
+class SoundOnUIHide : public SoundTrigger, public IUIHideHandler {
+ public:
+  FIELDS(SoundTrigger)
+  void OnUIHide() override { Play(); }
+};
+
+// Animation clips call "sfx" with the key of a sound.
+class SoundFromAnimation : public Engine::Component, public Engine::ClipEventHandler {
+ public:
+  FIELDS(Engine::Component)
+  bool OnClipEvent(const std::string& call, const std::string& with) override;
+};
+
+}  // namespace Tavi

@@ -1,0 +1,57 @@
+// Clocks that nobody ticks: each question reads the time and computes.
+#pragma once
+
+namespace Tavi {
+
+// Counts down. A new one has expired already.
+class Timer {
+ public:
+  // Real time goes on while the game's own stands still.
+  explicit Timer(bool realtime) : realtime(realtime) {}
+
+  float RemainingSec() const;
+  float RemainingSecClamp() const;
+  bool IsExpired() const { return RemainingSec() <= 0; }
+  bool IsPaused() const { return isPaused; }
+  Timer& SetRemainingTimeSec(float seconds);
+  void Pause();
+  void Resume();
+  float GetCurrentTime() const;
+
+ private:
+  bool realtime;
+  float expiredSec = 0;
+  bool isPaused = false;
+  float pausedRemainingSec = 0;
+};
+
+// Counts up. Once paused, only a new start lets it run again.
+class StopWatch {
+ public:
+  explicit StopWatch(bool realtime) : realtime(realtime) {}
+  virtual ~StopWatch() = default;
+
+  void Start();
+  void Pause();
+  float DeltaTime() const { return (isPaused ? pausedTime : GetCurrentTime()) - startTime; }
+  // These move the start, or the pause where there is one, on the clock.
+  void Set(float value) { Moved() = value; }
+  void Add(float value) { Moved() += value; }
+  bool IsPaused() const { return isPaused; }
+  virtual float GetCurrentTime() const;
+
+ private:
+  float& Moved() { return isPaused ? pausedTime : startTime; }
+
+  bool realtime;
+  float startTime = 0, pausedTime = 0;
+  bool isPaused = false;
+};
+
+class StopWatchPhysics : public StopWatch {
+ public:
+  StopWatchPhysics() : StopWatch(false) {}
+  float GetCurrentTime() const override;
+};
+
+}  // namespace Tavi

@@ -1,0 +1,59 @@
+#pragma once
+#include <vector>
+
+#include "core/singletons.h"
+#include "engine/rig/virtual_camera.h"
+
+namespace Tavi {
+
+enum class VirtualCameraType {
+  None = 0,
+  Default = 1,
+  Empty = 2,
+  UIInventoryCharacterZoom = 3,
+  Drawing = 4,
+  FocusLand = 5,
+  BasketBallDunk = 10,
+  BasketBallDunkBlocked = 11,
+  BasketBallGoal = 12,
+  BasketBallGameOver = 13,
+  BasketBallGameOverBuzzerBeater = 14,
+  BasketBallEntry = 15
+};
+
+struct VirtualCameraInfo : Engine::Record {
+  FIELDS(Engine::Record, Type, Camera, Root)
+
+  VirtualCameraType Type = VirtualCameraType::Default;
+  Engine::Ref<Engine::VirtualCamera> Camera;
+  Engine::Ref<Engine::SceneObject> Root;  // switched instead of the camera's own object
+};
+
+// Keeps one of the scene's virtual cameras active, and remembers where to return.
+class VirtualCameraManager : public SceneSingleton<VirtualCameraManager> {
+ public:
+  FIELDS(SceneSingleton<VirtualCameraManager>, virtualCameraInfo)
+
+  // All three give the camera that is active now; none, and no change, if the scene has none of the type.
+  Engine::VirtualCamera* Navigate(VirtualCameraType type);
+  Engine::VirtualCamera* Push(VirtualCameraType type);
+  Engine::VirtualCamera* Active(VirtualCameraType type);
+  void Back();
+
+  const VirtualCameraInfo* GetVirtualCameraInfo(VirtualCameraType type) const;
+  const VirtualCameraInfo* Current() const { return current; }
+
+  void OnCreate() override { Navigate(VirtualCameraType::Default); }
+
+ private:
+  std::vector<VirtualCameraInfo> virtualCameraInfo;
+  std::vector<const VirtualCameraInfo*> stack;
+  const VirtualCameraInfo* current = nullptr;
+};
+
+struct VirtualCameraManagerExtension {
+  // Looks at a land from behind it.
+  static void FocusLand(Engine::SceneObject& land);
+};
+
+}  // namespace Tavi

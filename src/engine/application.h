@@ -1,0 +1,67 @@
+#pragma once
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "engine/subject.h"
+
+namespace Engine {
+
+enum class Platform { Android, IPhone, Windows, Other };
+
+// The running program as the device sees it.
+class Application {
+ public:
+  static Application& Current();
+
+  Engine::Platform Platform() const { return platform; }
+  void SetPlatform(Engine::Platform value) { platform = value; }
+  const std::string& Version() const { return version; }
+  void SetVersion(std::string value) { version = std::move(value); }
+  // Development builds log and offer reports.
+  bool IsDevelopmentBuild() const { return development; }
+  void SetDevelopmentBuild(bool value) { development = value; }
+  // Two letters, lower case.
+  const std::string& Culture() const { return culture; }
+  void SetCulture(std::string value) { culture = std::move(value); }
+  float BatteryLevel() const { return batteryLevel; }  // 0 to 1, or -1 when unknown
+  void SetBatteryLevel(float value) { batteryLevel = value; }
+
+  // What must last, and what may be lost. Both exist.
+  const std::filesystem::path& DataFolder() const { return dataFolder; }
+  const std::filesystem::path& CacheFolder() const { return cacheFolder; }
+  void SetFolders(std::filesystem::path data, std::filesystem::path cache);
+  // What ships with the app.
+  const std::filesystem::path& ContentFolder() const { return contentFolder; }
+  void SetContentFolder(std::filesystem::path value) { contentFolder = std::move(value); }
+
+  // A web page or "mailto:". Only http, https and mailto are opened.
+  void OpenUrl(const std::string& url);
+  const std::vector<std::string>& OpenedUrls() const { return openedUrls; }
+  void SetUrlOpener(std::function<void(const std::string&)> opener) { urlOpener = std::move(opener); }
+  const std::string& Clipboard() const { return clipboard; }
+  void SetClipboard(std::string text) { clipboard = std::move(text); }
+  void RequestStoreReview() { storeReviewRequested = true; }
+  bool StoreReviewRequested() const { return storeReviewRequested; }
+
+  // The player leaves the app for another, or comes back.
+  void SetPaused(bool value);
+  bool IsPaused() const { return paused; }
+  Observable<bool> PauseChanged() const { return pauseChanged.AsObservable(); }
+  void Quit();
+  bool IsQuitting() const { return quitting; }
+  Observable<Unit> Quitting() const { return quit.AsObservable(); }
+
+ private:
+  Engine::Platform platform = Engine::Platform::Windows;
+  std::string version = "1.0.0", culture = "en", clipboard;
+  std::filesystem::path dataFolder, cacheFolder, contentFolder;
+  std::vector<std::string> openedUrls;
+  std::function<void(const std::string&)> urlOpener;
+  Subject<bool> pauseChanged;
+  Subject<Unit> quit;
+  float batteryLevel = -1;
+  bool development = true, storeReviewRequested = false, paused = false, quitting = false;
+};
+
+}  // namespace Engine

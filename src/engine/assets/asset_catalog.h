@@ -1,0 +1,63 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/assets/asset_operation.h"
+
+namespace Engine {
+
+class AssetFetcher;
+
+// What is known of an asset: where it lies, and what its bytes must be.
+struct AssetEntry {
+  std::string location;  // a URL, or a file of the app's own content
+  std::int64_t size = 0;
+  std::string sha256;  // none for the app's own files
+  std::vector<std::string> labels;
+};
+
+// All assets by key: those that ship with the app, and those that an asset store serves. What comes from the store is
+// checked against the catalog, and kept in the cache folder.
+class AssetCatalog {
+ public:
+  using Keys = std::set<std::string>;
+  static AssetCatalog& Current();
+  AssetCatalog();
+  ~AssetCatalog();
+
+  // `localRoot` starts the keys of the content folder's files. `remoteList` is the location of the store's own list.
+  void SetRoots(std::string localRoot, std::string remoteList);
+  // Every location goes through it right before it is used.
+  void SetLocationTransform(std::function<std::string(const std::string&)> value) { transform = std::move(value); }
+
+  AssetHandle<Keys> Initialize();
+  // Names of catalogs that the store has newer ones of.
+  AssetHandle<std::vector<std::string>> CheckForUpdates();
+  AssetHandle<Keys> Update(const std::vector<std::string>& catalogs);
+  // Bytes that aren't in the cache yet.
+  AssetHandle<std::int64_t> GetDownloadSize(const std::string& label);
+  AssetHandle<bool> Download(const std::string& label);
+
+  bool Exists(const std::string& key) const { return entries.contains(key); }
+  AssetHandle<std::string> LoadBytes(const std::string& key);
+
+ private:
+  void ListLocalFiles();
+  void ReadRemoteList(const std::string& text);
+  Keys AllKeys() const;
+  std::string Locate(const std::string& location) const { return transform ? transform(location) : location; }
+  std::vector<const AssetEntry*> Missing(const std::string& label) const;
+  void LoadRemote(const AssetEntry& entry, const AssetHandle<std::string>& handle);
+
+  std::map<std::string, AssetEntry> entries;
+  std::function<std::string(const std::string&)> transform;
+  std::string localRoot = "Assets/Local", remoteList, remoteText, newerRemoteText;
+  std::unique_ptr<AssetFetcher> fetcher;
+};
+
+}  // namespace Engine

@@ -1,0 +1,34 @@
+#include "engine/audio/audio_clip.h"
+
+#include <SDL.h>
+
+#include <stdexcept>
+
+namespace Engine {
+
+std::shared_ptr<const AudioClip> AudioClip::Decode(std::string_view wav, std::string name) {
+  SDL_AudioSpec spec;
+  Uint8* bytes = nullptr;
+  Uint32 size = 0;
+  if (!SDL_LoadWAV_RW(SDL_RWFromConstMem(wav.data(), int(wav.size())), 1, &spec, &bytes, &size))
+    throw std::runtime_error(name + ": " + SDL_GetError());
+  auto clip = std::make_shared<AudioClip>();
+  clip->name = std::move(name);
+  clip->rate = spec.freq;
+  clip->channels = spec.channels > 1 ? 2 : 1;
+
+  SDL_AudioCVT convert;
+  SDL_BuildAudioCVT(&convert, spec.format, spec.channels, spec.freq, AUDIO_F32SYS, Uint8(clip->channels), spec.freq);
+  std::vector<Uint8> buffer(bytes, bytes + size);
+  SDL_FreeWAV(bytes);
+  buffer.resize(std::size_t(size) * std::size_t(std::max(convert.len_mult, 1)));
+  convert.buf = buffer.data();
+  convert.len = int(size);
+  convert.len_cvt = int(size);
+  if (convert.needed) SDL_ConvertAudio(&convert);
+  auto* samples = reinterpret_cast<const float*>(buffer.data());
+  clip->samples.assign(samples, samples + convert.len_cvt / int(sizeof(float)));
+  return clip;
+}
+
+}  // namespace Engine

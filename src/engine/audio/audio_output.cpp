@@ -1,0 +1,76 @@
+#include "engine/audio/audio_output.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "engine/class_wide.h"
+#include "engine/log.h"
+
+namespace Engine {
+
+AudioOutput& AudioOutput::Current() { return ClassWide<AudioOutput>(); }
+
+AudioOutput::~AudioOutput() {
+  if (device) SDL_CloseAudioDevice(device);
+}
+
+void AudioOutput::Open() {
+  SDL_AudioSpec wanted{};
+  wanted.freq = Rate;
+  wanted.format = AUDIO_F32SYS;
+  wanted.channels = 2;
+  wanted.samples = 1024;
+  wanted.userdata = this;
+  wanted.callback = [](void* self, Uint8* bytes, int size) {
+    static_cast<AudioOutput*>(self)->Mix(reinterpret_cast<float*>(bytes), size / int(2 * sizeof(float)));
+  };
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (device)
+    SDL_PauseAudioDevice(device, 0);
+  else
+    Log::Info(std::string("no sound: ") + SDL_GetError());
+}
+
+void AudioOutput::Play(const void* voice, std::shared_ptr<const AudioClip> clip, bool loop) {
+  std::lock_guard lock(mutex);
+  if (device) voices[voice] = {std::move(clip), 0, 1, loop};
+}
+
+void AudioOutput::Stop(const void* voice) {
+  std::lock_guard lock(mutex);
+  voices.erase(voice);
+}
+
+void AudioOutput::SetVolume(const void* voice, float volume) {
+  std::lock_guard lock(mutex);
+  auto found = voices.find(voice);
+  if (found != voices.end()) found->second.volume = volume;
+}
+
+void AudioOutput::Mix(float* stereo, int frames) {
+  std::fill_n(stereo, frames * 2, 0.f);
+  std::lock_guard lock(mutex);
+  for (auto each = voices.begin(); each != voices.end();)
+    each = MixVoice(each->second, stereo, frames) ? std::next(each) : voices.erase(each);
+  for (int i = 0; i < frames * 2; ++i) stereo[i] = std::clamp(stereo[i], -1.f, 1.f);
+}
+
+// Says whether there is more to come.
+bool AudioOutput::MixVoice(Voice& voice, float* stereo, int frames) {
+  auto& clip = *voice.clip;
+  auto length = double(clip.samples.size()) / clip.channels;
+  for (int i = 0; i < frames; ++i) {
+    if (voice.position >= length) {
+      if (!voice.loop || length < 1) return false;
+      voice.position -= length;
+    }
+    auto* frame = &clip.samples[std::size_t(voice.position) * std::size_t(clip.channels)];
+    stereo[i * 2] += frame[0] * voice.volume;
+    stereo[i * 2 + 1] += frame[clip.channels - 1] * voice.volume;
+    voice.position += double(clip.rate) / Rate;
+  }
+  return true;
+}
+
+}  // namespace Engine

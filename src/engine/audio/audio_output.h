@@ -1,0 +1,42 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <mutex>
+
+#include "engine/audio/audio_clip.h"
+
+namespace Engine {
+
+// Mixes what plays into the device. Without one it does nothing.
+class AudioOutput {
+ public:
+  static AudioOutput& Current();
+  ~AudioOutput();
+
+  // Only an app that is to be heard opens the device.
+  void Open();
+
+  void Play(const void* voice, std::shared_ptr<const AudioClip> clip, bool loop);
+  void Stop(const void* voice);
+  void SetVolume(const void* voice, float volume);
+
+  // Adds up the next samples: two channels, from -1 to 1. Called by the device's own thread.
+  void Mix(float* stereo, int frames);
+
+  static constexpr int Rate = 44100;
+
+ private:
+  struct Voice {
+    std::shared_ptr<const AudioClip> clip;
+    double position = 0;  // in the clip's own frames
+    float volume = 1;
+    bool loop = false;
+  };
+  static bool MixVoice(Voice& voice, float* stereo, int frames);
+
+  std::mutex mutex;
+  std::map<const void*, Voice> voices;
+  unsigned device = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,35 @@
+#pragma once
+#include <memory>
+
+#include "engine/audio/audio_clip.h"
+#include "engine/component.h"
+
+namespace Engine {
+
+// Plays one clip at a time. It counts as playing from inside `Play` until the clip's length has passed, whether or not
+// there is a device to hear it on.
+class AudioSource : public Component {
+ public:
+  FIELDS(Component, volume, mute, loop)
+
+  const std::shared_ptr<const AudioClip>& Clip() const { return clip; }
+  void SetClip(std::shared_ptr<const AudioClip> value);
+  void Play();
+  void Stop();
+  bool IsPlaying() const;
+  float Volume() const { return volume; }
+  void SetVolume(float value);
+  bool IsMuted() const { return mute; }
+  void SetMute(bool value);
+
+ private:
+  void OnPresence(bool present) override;
+  void UpdateVoice();
+
+  std::shared_ptr<const AudioClip> clip;
+  float volume = 1;
+  bool mute = false, loop = false, playing = false;
+  double startedAt = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,53 @@
+#include "engine/bodies/character_mover.h"
+
+#include <utility>
+
+#include "engine/clock.h"
+
+namespace Engine {
+
+Shape CharacterMover::MakeShape(const Vector3& scale) const {
+  return Shape::Capsule(radius * std::max(std::fabs(scale.x), std::fabs(scale.z)), height * std::fabs(scale.y));
+}
+
+void CharacterMover::SetRadius(float value) {
+  radius = value;
+  ShapeChanged();
+}
+
+void CharacterMover::SetHeight(float value) {
+  height = value;
+  ShapeChanged();
+}
+
+TouchedSides CharacterMover::Move(const Vector3& displacement) {
+  if (!IsPresent()) return {};
+  CapsuleMover mover(Physics::World(), Record());
+  mover.skin = skin;
+  mover.slopeLimit = slopeLimit;
+  Ref<CharacterMover> self = this;
+  Vector3 before = Object().Position(), offset = before - Record()->at.position;
+  bool moved = false;
+  // The object goes along before anybody hears of the contacts: they may set it elsewhere, or destroy it.
+  auto follow = [&] {
+    if (!std::exchange(moved, true)) Object().SetPosition(Record()->at.position + offset);
+  };
+  mover.onContact = [&](const MoverContact& contact) {
+    follow();
+    if (self) self->Tell(contact);
+  };
+  TouchedSides sides = mover.Move(displacement);
+  if (!self) return sides;
+  follow();
+  touched = sides;
+  float seconds = Clock::Current().DeltaTime();
+  velocity = seconds > 0 ? (Object().Position() - before) / seconds : Vector3();
+  return sides;
+}
+
+void CharacterMover::Tell(const MoverContact& contact) {
+  MoverHit hit{Physics::ComponentOf(*contact.collider), contact.normal, contact.point};
+  for (auto* handler : Object().GetAll<MoverHitHandler>()) handler->OnMoverHit(hit);
+}
+
+}  // namespace Engine

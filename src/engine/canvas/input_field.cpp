@@ -1,0 +1,111 @@
+#include "engine/canvas/input_field.h"
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "engine/canvas/theme.h"
+#include "engine/rect_transform.h"
+#include "engine/scene_object.h"
+#include "engine/utf8.h"
+
+namespace Engine {
+
+void InputField::OnCreate() { Show(); }
+
+void InputField::SetTextSilently(std::string value) {
+  text = std::move(value);
+  if (characterLimit > 0) text = CutToUtf16(text, characterLimit);
+  caret = LetterCount(text);
+  Show();
+}
+
+void InputField::SetText(std::string value) { Replace(std::move(value), -1); }
+
+void InputField::Replace(std::string value, int newCaret) {
+  if (validator) value = validator(value);
+  if (characterLimit > 0) value = CutToUtf16(value, characterLimit);
+  int end = LetterCount(value);
+  caret = newCaret < 0 ? end : std::min(newCaret, end);
+  if (value == text) return Show();
+  text = std::move(value);
+  Show();
+  changed.OnNext(std::string(text));
+}
+
+Observable<std::string> InputField::Changed() const {
+  return Observable<std::string>::Defer([this, later = changed.AsObservable()] { return later.StartWith(text); });
+}
+
+void InputField::SetPlaceholder(std::string value) {
+  if (placeholder) placeholder->SetText(std::move(value));
+}
+
+void InputField::OnTyped(const std::string& typed) {
+  if (!IsInteractable()) return;
+  auto at = ByteOfLetter(text, caret);
+  Replace(text.substr(0, at) + typed + text.substr(at), caret + LetterCount(typed));
+}
+
+void InputField::OnEditKey(EditKey key) {
+  if (!IsInteractable()) return;
+  int end = LetterCount(text);
+  if (key == EditKey::Left) caret = std::max(0, caret - 1);
+  if (key == EditKey::Right) caret = std::min(end, caret + 1);
+  if (key == EditKey::Home) caret = 0;
+  if (key == EditKey::End) caret = end;
+  int from = key == EditKey::Backspace ? caret - 1 : key == EditKey::Delete ? caret : -1;
+  if (from < 0 || from >= end) return Show();
+  Replace(text.substr(0, ByteOfLetter(text, from)) + text.substr(ByteOfLetter(text, from + 1)), from);
+}
+
+void InputField::OnSubmit() {
+  if (multiline)
+    OnTyped("\n");
+  else
+    submitted.OnNext(std::string(text));
+}
+
+void InputField::OnSelect() {
+  Selectable::OnSelect();
+  focused = true;
+  caret = LetterCount(text);
+  Show();
+  focusedEvent.OnNext({});
+}
+
+void InputField::OnDeselect(PointerEvent* cause) {
+  focused = false;
+  Show();
+  Selectable::OnDeselect(cause);
+}
+
+void InputField::Show() {
+  if (!textLabel) return;
+  std::string shown = text;
+  if (secret) {
+    shown.clear();
+    for (int i = LetterCount(text); i > 0; --i) shown += "•";
+  }
+  if (focused) shown.insert(ByteOfLetter(shown, caret), "|");
+  textLabel->SetText(shown);
+  if (placeholder) placeholder->Object().SetActive(text.empty() && !focused);
+}
+
+void InputField::OnMadeForField() {
+  Selectable::OnMadeForField();
+  Object().Rect()->SetSize({Theme::ControlSize.x * 1.5f, Theme::ControlSize.y});
+  auto& face = Object().GetOrAdd<Image>();
+  face.radius = Theme::Radius;
+  face.SetColor(Theme::Paper);
+  face.outline = 2;
+  face.outlineColor = Theme::Quiet.WithAlpha(0.5f);
+  SetTargetGraphic(&face);
+  for (auto* name : {"placeholder", "textLabel"}) {
+    auto& label = SceneObject::Create(name, &Object()).Add<Text>();
+    label.OnMadeForField();
+    label.SetText(name == std::string("placeholder") ? Theme::CaptionOf(Object().Name()) : "");
+    label.Object().Rect()->Stretch({Theme::Margin, 0}, {Theme::Margin, 0});
+  }
+  Object().Find("placeholder")->Get<Text>()->SetColor(Theme::Quiet);
+}
+
+}  // namespace Engine

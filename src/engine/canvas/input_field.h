@@ -1,0 +1,61 @@
+#pragma once
+#include <string>
+
+#include "engine/canvas/selectable.h"
+
+namespace Engine {
+
+class Text;
+
+// One line or more that the player types.
+class InputField : public Selectable, public PointerClickHandler, public SubmitHandler, public TypingHandler {
+ public:
+  FIELDS(Selectable, text, characterLimit, multiline, secret, textLabel, placeholder)
+
+  const std::string& GetText() const { return text; }
+  // Raises the change event like typing does.
+  void SetText(std::string value);
+  void SetTextSilently(std::string value);
+  // In UTF-16 units; 0 for none.
+  int CharacterLimit() const { return characterLimit; }
+  void SetCharacterLimit(int value) { characterLimit = value; }
+  void SetPlaceholder(std::string value);
+  // Called for each text about to be shown; returns what it becomes.
+  void SetValidator(std::function<std::string(const std::string&)> value) { validator = std::move(value); }
+  bool IsFocused() const { return focused; }
+  int Caret() const { return caret; }
+
+  // The current value first, then real changes.
+  Observable<std::string> Changed() const;
+  Observable<std::string> Submitted() const { return submitted.AsObservable(); }
+  Observable<Unit> Focused() const { return focusedEvent.AsObservable(); }
+
+  Text* TextLabel() const { return textLabel; }
+
+  void OnPointerClick(PointerEvent&) override {}
+  void OnSubmit() override;
+  void OnTyped(const std::string& typed) override;
+  void OnEditKey(EditKey key) override;
+  void OnSelect() override;
+  void OnDeselect(PointerEvent* cause) override;
+  void OnMadeForField() override;
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Replace(std::string value, int newCaret);
+  void Show();
+
+  std::string text;
+  int characterLimit = 0;
+  bool multiline = false, secret = false;
+  Child<Text> textLabel, placeholder;
+  std::function<std::string(const std::string&)> validator;
+  Subject<std::string> changed, submitted;
+  Subject<Unit> focusedEvent;
+  int caret = 0;  // in letters
+  bool focused = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,75 @@
+#pragma once
+#include "engine/canvas/selectable.h"
+
+namespace Engine {
+
+enum class ScrollbarDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
+
+// A handle on a track: where the view is, and how much of the whole it shows.
+class Scrollbar : public Selectable, public DragHandler, public PotentialDragHandler {
+ public:
+  FIELDS(Selectable, handle, direction, value, size)
+
+  float Value() const { return value; }
+  // Raises the event when it differs.
+  void SetValue(float newValue);
+  float Size() const { return size; }
+  void SetSize(float newSize);
+  Observable<float> ValueChanged() const { return valueChanged.AsObservable(); }
+
+  void OnPotentialDrag(PointerEvent& event) override { event.useDragThreshold = false; }
+  void OnPointerDown(PointerEvent& event) override;
+  void OnDrag(PointerEvent& event) override;
+  void OnMadeForField() override;
+
+ protected:
+  void OnCreate() override { Show(); }
+
+ private:
+  bool IsVertical() const { return direction >= ScrollbarDirection::BottomToTop; }
+  bool IsReversed() const {
+    return direction == ScrollbarDirection::RightToLeft || direction == ScrollbarDirection::TopToBottom;
+  }
+  void Follow(Vector2 screenPoint);
+  void Show();
+
+  Ref<SceneObject> handle;
+  ScrollbarDirection direction = ScrollbarDirection::LeftToRight;
+  float value = 0, size = 0.2f;
+  Subject<float> valueChanged;
+};
+
+// A value between two ends.
+class Slider : public Selectable, public DragHandler, public PotentialDragHandler {
+ public:
+  FIELDS(Selectable, handle, fill, minValue, maxValue, value, wholeNumbers)
+
+  float Value() const { return value; }
+  // Clamped like the player's own, and heard like them.
+  void SetValue(float newValue);
+  void SetValueSilently(float newValue);
+  void SetRange(float newMin, float newMax);
+  float MinValue() const { return minValue; }
+  float MaxValue() const { return maxValue; }
+  // The current value first, then real changes.
+  Observable<float> Changed() const;
+
+  void OnPotentialDrag(PointerEvent& event) override { event.useDragThreshold = false; }
+  void OnPointerDown(PointerEvent& event) override;
+  void OnDrag(PointerEvent& event) override;
+  void OnMadeForField() override;
+
+ protected:
+  void OnCreate() override { Show(); }
+
+ private:
+  void Follow(Vector2 screenPoint);
+  void Show();
+
+  Ref<SceneObject> handle, fill;
+  float minValue = 0, maxValue = 1, value = 0;
+  bool wholeNumbers = false;
+  Subject<float> changed;
+};
+
+}  // namespace Engine

@@ -1,0 +1,107 @@
+#include "engine/canvas/selectable.h"
+
+#include "engine/assets/assets.h"
+#include "engine/canvas/event_system.h"
+#include "engine/canvas/image.h"
+#include "engine/rect_transform.h"
+#include "engine/scene_object.h"
+
+namespace Engine {
+
+SelectionState Selectable::State() const {
+  if (!interactable) return SelectionState::Disabled;
+  if (pointerDown) return SelectionState::Pressed;
+  if (isSelected) return SelectionState::Selected;
+  return pointerInside ? SelectionState::Highlighted : SelectionState::Normal;
+}
+
+void Selectable::OnEnable() {
+  if (!targetGraphic) targetGraphic = Object().Get<Graphic>();
+  isSelected = EventSystem::Current().Selected() == &Object();
+  Refresh(true);
+}
+
+void Selectable::OnDisable() {
+  pointerInside = pointerDown = isSelected = false;
+  Refresh(true);
+}
+
+void Selectable::SetInteractable(bool value) {
+  if (interactable == value) return;
+  interactable = value;
+  if (!value && EventSystem::Current().Selected() == &Object()) EventSystem::Current().Select(nullptr);
+  Refresh();
+}
+
+void Selectable::SetColors(const ControlColors& value) {
+  colors = value;
+  Refresh(true);
+}
+
+void Selectable::Select() { EventSystem::Current().Select(&Object()); }
+
+void Selectable::OnPointerDown(PointerEvent& event) {
+  if (event.button != PointerButton::Left) return;
+  if (interactable) EventSystem::Current().Select(&Object(), &event);
+  pointerDown = true;
+  Refresh();
+}
+
+void Selectable::OnPointerUp(PointerEvent& event) {
+  if (event.button != PointerButton::Left) return;
+  pointerDown = false;
+  Refresh();
+}
+
+void Selectable::OnPointerEnter(PointerEvent&) {
+  pointerInside = true;
+  Refresh();
+}
+
+void Selectable::OnPointerExit(PointerEvent&) {
+  pointerInside = false;
+  Refresh();
+}
+
+void Selectable::OnSelect() {
+  isSelected = true;
+  Refresh();
+}
+
+void Selectable::OnDeselect(PointerEvent*) {
+  isSelected = false;
+  Refresh();
+  deselected.OnNext({});
+}
+
+void Selectable::Refresh(bool instant) {
+  if (IsPresent() || instant) ShowState(State(), instant);
+}
+
+void Selectable::ShowState(SelectionState state, bool instant) {
+  Graphic* graphic = targetGraphic;
+  if (!graphic) return;
+  if (transition == ControlTransition::ColorTint) {
+    const Color* all[] = {&colors.normal, &colors.highlighted, &colors.pressed, &colors.selected, &colors.disabled};
+    graphic->CrossFadeColor(*all[int(state)], instant ? 0 : colors.fadeDuration);
+  } else if (transition == ControlTransition::SpriteSwap) {
+    const std::string keys[] = {"", sprites.highlighted, sprites.pressed, sprites.selected, sprites.disabled};
+    SwapSprite(keys[int(state)]);
+  }
+}
+
+void Selectable::SwapSprite(const std::string& key) {
+  auto* image = dynamic_cast<Image*>(targetGraphic.Get());
+  if (!image) return;
+  image->SetOverrideSprite(nullptr);
+  loadingSprite.Dispose();
+  if (key.empty()) return;
+  loadingSprite =
+      Assets::Load<Sprite>(key).Subscribe([shown = Ref<Image>(image)](const std::shared_ptr<const Sprite>& sprite) {
+        if (shown) shown->SetOverrideSprite(sprite);
+      });
+}
+
+void Selectable::OnMadeForField() { Object().GetOrAdd<RectTransform>(); }
+
+}  // namespace Engine

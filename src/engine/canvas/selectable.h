@@ -1,0 +1,84 @@
+#pragma once
+#include <string>
+
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/pointer_event.h"
+#include "engine/subject.h"
+
+namespace Engine {
+
+class Image;
+
+enum class SelectionState { Normal, Highlighted, Pressed, Selected, Disabled };
+enum class ControlTransition { None, ColorTint, SpriteSwap, Animation };
+
+struct ControlColors : Record {
+  FIELDS(Record, normal, highlighted, pressed, selected, disabled, fadeDuration)
+
+  Color normal = Color::White();
+  Color highlighted{0.96f, 0.96f, 0.96f};
+  Color pressed{0.78f, 0.78f, 0.78f};
+  Color selected{0.96f, 0.96f, 0.96f};
+  Color disabled{0.78f, 0.78f, 0.78f, 0.5f};
+  float fadeDuration = 0.1f;
+};
+
+// Asset keys; an empty one leaves the image's own sprite.
+struct ControlSprites : Record {
+  FIELDS(Record, highlighted, pressed, selected, disabled)
+
+  std::string highlighted, pressed, selected, disabled;
+};
+
+// What a player can press or select. Not interactable is not disabled: it still takes pointers, and keeps them from
+// what lies behind it.
+class Selectable : public Component,
+                   public PointerDownHandler,
+                   public PointerUpHandler,
+                   public PointerEnterHandler,
+                   public SelectHandler {
+ public:
+  FIELDS(Component, interactable, transition, targetGraphic, colors, sprites)
+
+  bool IsInteractable() const { return interactable; }
+  void SetInteractable(bool value);
+  ControlTransition Transition() const { return transition; }
+  const ControlColors& Colors() const { return colors; }
+  void SetColors(const ControlColors& value);
+  Graphic* TargetGraphic() const { return targetGraphic; }
+  void SetTargetGraphic(Graphic* graphic) { targetGraphic = graphic; }
+  SelectionState State() const;
+  void Select();
+
+  Observable<Unit> Deselected() const { return deselected.AsObservable(); }
+
+  void OnPointerDown(PointerEvent& event) override;
+  void OnPointerUp(PointerEvent& event) override;
+  void OnPointerEnter(PointerEvent& event) override;
+  void OnPointerExit(PointerEvent& event) override;
+  void OnSelect() override;
+  void OnDeselect(PointerEvent* cause) override;
+
+  void OnMadeForField() override;
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+  // The state has changed, or must be shown again.
+  virtual void ShowState(SelectionState state, bool instant);
+
+ private:
+  void Refresh(bool instant = false);
+  void SwapSprite(const std::string& key);
+
+  bool interactable = true;
+  ControlTransition transition = ControlTransition::ColorTint;
+  Ref<Graphic> targetGraphic;
+  ControlColors colors;
+  ControlSprites sprites;
+  Subject<Unit> deselected;
+  SerialSubscription loadingSprite;
+  bool pointerInside = false, pointerDown = false, isSelected = false;
+};
+
+}  // namespace Engine

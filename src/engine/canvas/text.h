@@ -1,0 +1,55 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/layout.h"
+#include "engine/render/text_layout.h"
+
+namespace Engine {
+
+// Text on a canvas. Colour tags don't count as text.
+class Text : public Graphic, public LayoutSizes {
+ public:
+  FIELDS(Graphic, text, size, minSize, bold, wraps, horizontal, vertical, lineSpacing, overflow)
+
+  const std::string& GetText() const { return text; }
+  void SetText(std::string value);
+  float Size() const { return size; }
+  void SetSize(float value);
+  bool IsBold() const { return bold; }
+  void SetBold(bool value);
+  void SetWraps(bool value);
+  void SetAlignment(TextAlign newHorizontal, TextAlign newVertical = TextAlign::Middle);
+  TextAlign Horizontal() const { return horizontal; }
+
+  // The box that the text would like within a width; one line for each paragraph when there is no limit.
+  Vector2 PreferredValues(float width = 0) const;
+  // What the visible text takes now.
+  Vector2 RenderedSize();
+  const TextLayout& Layout();
+  // The names of font and material, as the game's font table has them. A font whose name ends in "Bold" is.
+  const std::string& Font() const { return font; }
+  void SetFont(std::string name);
+  std::string fontMaterial;
+
+  float PreferredSize(int axis) override;
+  void OnRectSizeChanged() override { layout.reset(); }
+  void OnMadeForField() override;
+
+ protected:
+  void Paint(CanvasPainter& painter) override;
+
+ private:
+  void Changed();
+  TextStyle Style() const;
+
+  std::string text, font;
+  float size = 26, minSize = 0, lineSpacing = 1;
+  bool bold = false, wraps = true;
+  TextAlign horizontal = TextAlign::Start, vertical = TextAlign::Middle;
+  TextOverflow overflow = TextOverflow::Overflow;
+  std::optional<TextLayout> layout;
+};
+
+}  // namespace Engine

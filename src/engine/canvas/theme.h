@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/maths.h"
+
+namespace Engine {
+
+class SceneObject;
+
+// The look of everything that no file dresses: a handful of colours, two text sizes, rounded panels, wide margins.
+struct Theme {
+  static constexpr Color Ink = Color::FromHex(0x26324B);
+  static constexpr Color Quiet = Color::FromHex(0x7A869E);
+  static constexpr Color Paper = Color::FromHex(0xFFFFFF);
+  static constexpr Color Mist = Color::FromHex(0xEEF2F8);
+  static constexpr Color Accent = Color::FromHex(0x2F6BFF);
+  static constexpr Color Sun = Color::FromHex(0xFFC845);
+
+  static constexpr float TextSize = 26;
+  static constexpr float TitleSize = 38;
+  static constexpr float Radius = 20;
+  static constexpr float Margin = 24;
+  static constexpr float Gap = 14;
+  static constexpr Vector2 ControlSize{300, 72};
+
+  // "buttonStartGame" reads "Start Game".
+  static std::string CaptionOf(std::string_view fieldName);
+  // Places widgets that were made for fields, in their order, in columns as high as there is room for.
+  static void Arrange(SceneObject& owner, const std::vector<SceneObject*>& made);
+};
+
+}  // namespace Engine

@@ -1,0 +1,209 @@
+#include "engine/http.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <condition_variable>
+#include <cstdio>
+#include <mutex>
+#include <thread>
+#include <utility>
+
+#include "engine/class_wide.h"
+
+namespace Engine {
+
+const std::string* HttpOperation::Header(const std::string& name) const {
+  auto found = responseHeaders.find(name);
+  return found == responseHeaders.end() ? nullptr : &found->second;
+}
+
+// One request in libcurl's hands, until its end.
+class Transfer {
+ public:
+  Transfer(HttpRequest newRequest, std::shared_ptr<HttpOperation> newOperation)
+      : request(std::move(newRequest)), operation(std::move(newOperation)), easy(curl_easy_init()) {
+    for (auto& header : request.headers) headers = curl_slist_append(headers, header.c_str());
+    curl_easy_setopt(easy, CURLOPT_PRIVATE, this);
+    curl_easy_setopt(easy, CURLOPT_URL, request.url.c_str());
+    curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers);
+    curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(easy, CURLOPT_NOPROXY, "127.0.0.1,localhost,::1");
+    curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
+    curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, errorBuffer);
+    curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Write);
+    curl_easy_setopt(easy, CURLOPT_WRITEDATA, this);
+    curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, &ReadHeader);
+    curl_easy_setopt(easy, CURLOPT_HEADERDATA, this);
+    curl_easy_setopt(easy, CURLOPT_XFERINFOFUNCTION, &Progress);
+    curl_easy_setopt(easy, CURLOPT_XFERINFODATA, this);
+    curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
+    if (request.method != "GET") {
+      curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, request.method.c_str());
+      curl_easy_setopt(easy, CURLOPT_POSTFIELDS, request.body.data());
+      curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE, long(request.body.size()));
+    }
+    if (!request.toFile.empty()) GoOnFromFile();
+  }
+  ~Transfer() {
+    curl_easy_cleanup(easy);
+    curl_slist_free_all(headers);
+    if (file) std::fclose(file);
+  }
+  Transfer(const Transfer&) = delete;
+
+  CURL* Handle() const { return easy; }
+
+  void Finish(CURLcode result) {
+    curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &operation->status);
+    if (file && std::fclose(std::exchange(file, nullptr)) != 0) result = CURLE_WRITE_ERROR;
+    operation->errorText = errorBuffer[0] ? errorBuffer : curl_easy_strerror(result);
+    operation->outcome.store(OutcomeOf(result), std::memory_order_release);
+  }
+
+ private:
+  static Transfer& Self(void* data) { return *static_cast<Transfer*>(data); }
+
+  void GoOnFromFile() {
+    std::error_code none;
+    auto size = std::filesystem::file_size(request.toFile, none);
+    if (!none) startedAt = std::int64_t(size);
+    if (startedAt > 0) curl_easy_setopt(easy, CURLOPT_RESUME_FROM_LARGE, curl_off_t(startedAt));
+  }
+
+  // The file is opened with the first bytes: only then it is known whether the server goes on or starts anew.
+  bool WriteToFile(const char* bytes, std::size_t size) {
+    if (!file) {
+      long status = 0;
+      curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+      if (status >= 400) return true;
+      if (status != 206) startedAt = 0;
+      file = std::fopen(request.toFile.c_str(), status == 206 ? "ab" : "wb");
+    }
+    return file && std::fwrite(bytes, 1, size, file) == size;
+  }
+
+  static std::size_t Write(char* bytes, std::size_t, std::size_t size, void* data) {
+    auto& self = Self(data);
+    if (self.request.toFile.empty())
+      self.operation->body.append(bytes, size);
+    else if (!self.WriteToFile(bytes, size))
+      return 0;
+    return size;
+  }
+
+  static std::size_t ReadHeader(char* bytes, std::size_t, std::size_t size, void* data) {
+    std::string line(bytes, size);
+    auto colon = line.find(':');
+    if (colon == line.npos) return size;
+    std::string name = line.substr(0, colon);
+    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    auto from = line.find_first_not_of(' ', colon + 1), to = line.find_last_not_of("\r\n ");
+    Self(data).operation->responseHeaders[name] = from <= to ? line.substr(from, to - from + 1) : "";
+    return size;
+  }
+
+  static int Progress(void* data, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
+    auto& self = Self(data);
+    self.operation->downloaded = self.startedAt + now;
+    if (total > 0) self.operation->total = self.startedAt + total;
+    return self.operation->aborted ? 1 : 0;
+  }
+
+  HttpOutcome OutcomeOf(CURLcode result) const {
+    if (operation->aborted) return HttpOutcome::Aborted;
+    if (result == CURLE_WRITE_ERROR || result == CURLE_BAD_CONTENT_ENCODING) return HttpOutcome::DataProcessingError;
+    if (result == CURLE_UNSUPPORTED_PROTOCOL || result == CURLE_URL_MALFORMAT) return HttpOutcome::DataProcessingError;
+    if (result != CURLE_OK) return HttpOutcome::ConnectionError;
+    return operation->status >= 400 ? HttpOutcome::ProtocolError : HttpOutcome::Success;
+  }
+
+  HttpRequest request;
+  std::shared_ptr<HttpOperation> operation;
+  CURL* easy;
+  curl_slist* headers = nullptr;
+  std::FILE* file = nullptr;
+  std::int64_t startedAt = 0;
+  char errorBuffer[CURL_ERROR_SIZE] = {};
+};
+
+namespace {
+
+// The thread that does the transfers, one for each app. It sleeps while there is nothing to do.
+class Worker {
+ public:
+  Worker() : multi(curl_multi_init()), thread([this] { Run(); }) {}
+  ~Worker() {
+    ending = true;
+    curl_multi_wakeup(multi);
+    thread.join();
+    transfers.clear();
+    waiting.clear();
+    curl_multi_cleanup(multi);
+  }
+
+  void Add(std::unique_ptr<Transfer> transfer) {
+    {
+      std::lock_guard lock(mutex);
+      waiting.push_back(std::move(transfer));
+    }
+    curl_multi_wakeup(multi);
+  }
+
+ private:
+  void Run() {
+    while (!ending) {
+      TakeWaiting();
+      int running = 0;
+      curl_multi_perform(multi, &running);
+      FinishEnded();
+      // Progress callbacks, which hear of aborts, come at least this often.
+      curl_multi_poll(multi, nullptr, 0, running ? 100 : 60'000, nullptr);
+    }
+    for (auto& transfer : transfers) {
+      curl_multi_remove_handle(multi, transfer->Handle());
+      transfer->Finish(CURLE_ABORTED_BY_CALLBACK);
+    }
+  }
+
+  void TakeWaiting() {
+    std::lock_guard lock(mutex);
+    for (auto& transfer : waiting) {
+      curl_multi_add_handle(multi, transfer->Handle());
+      transfers.push_back(std::move(transfer));
+    }
+    waiting.clear();
+  }
+
+  void FinishEnded() {
+    int left = 0;
+    while (CURLMsg* message = curl_multi_info_read(multi, &left)) {
+      if (message->msg != CURLMSG_DONE) continue;
+      CURLcode result = message->data.result;
+      CURL* easy = message->easy_handle;
+      curl_multi_remove_handle(multi, easy);
+      auto ended = std::find_if(transfers.begin(), transfers.end(), [&](auto& each) { return each->Handle() == easy; });
+      (*ended)->Finish(result);
+      transfers.erase(ended);
+    }
+  }
+
+  CURLM* multi;
+  std::mutex mutex;
+  std::vector<std::unique_ptr<Transfer>> waiting, transfers;
+  std::atomic<bool> ending = false;
+  std::thread thread;
+};
+
+}  // namespace
+
+std::shared_ptr<HttpOperation> Http::Send(HttpRequest request) {
+  static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+  (void)ready;
+  auto operation = std::make_shared<HttpOperation>();
+  ClassWide<Worker>().Add(std::make_unique<Transfer>(std::move(request), operation));
+  return operation;
+}
+
+}  // namespace Engine

@@ -1,0 +1,60 @@
+#pragma once
+#include <atomic>
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Engine {
+
+struct HttpRequest {
+  std::string method = "GET", url{}, body{};
+  std::vector<std::string> headers{};  // "Name: value"
+  double timeout = 30;                 // seconds for the whole of it; 0 for none
+  // Writes the body here instead, and goes on where an earlier download broke off.
+  std::filesystem::path toFile{};
+};
+
+enum class HttpOutcome {
+  Running,
+  Success,
+  ConnectionError,      // no connection, or it broke
+  DataProcessingError,  // the answer couldn't be read or stored
+  ProtocolError,        // the server answered with an error status
+  Aborted
+};
+
+// A request under way. The main thread polls it; a thread in the background does the work.
+class HttpOperation {
+ public:
+  bool IsDone() const { return Outcome() != HttpOutcome::Running; }
+  HttpOutcome Outcome() const { return outcome.load(std::memory_order_acquire); }
+  std::int64_t Downloaded() const { return downloaded; }
+  std::int64_t Total() const { return total; }  // 0 while unknown
+  void Abort() { aborted = true; }
+
+  // Once it is done.
+  long Status() const { return status; }
+  const std::string& Body() const { return body; }
+  const std::string& ErrorText() const { return errorText; }
+  const std::string* Header(const std::string& lowerCaseName) const;
+
+ private:
+  friend class Http;
+  friend class Transfer;
+  std::atomic<HttpOutcome> outcome = HttpOutcome::Running;
+  std::atomic<std::int64_t> downloaded = 0, total = 0;
+  std::atomic<bool> aborted = false;
+  long status = 0;
+  std::string body, errorText;
+  std::map<std::string, std::string> responseHeaders;
+};
+
+class Http {
+ public:
+  static std::shared_ptr<HttpOperation> Send(HttpRequest request);
+};
+
+}  // namespace Engine

@@ -1,0 +1,145 @@
+#include "engine/input/input.h"
+
+#include <algorithm>
+
+#include "engine/canvas/event_system.h"
+#include "engine/class_wide.h"
+
+namespace Engine {
+
+namespace {
+
+std::string_view DeviceOf(std::string_view control) { return control.substr(0, control.find('/')); }
+
+}  // namespace
+
+void InputDevice::SetEnabled(bool value) {
+  if (enabled == value) return;
+  enabled = value;
+  if (!value) Input::Current().ReleaseAll(name);
+}
+
+Input& Input::Current() { return ClassWide<Input>(); }
+
+Input::Input() {
+  for (auto* name : {"Keyboard", "Mouse", "Touchscreen"}) RegisterDevice(name);
+}
+
+InputDevice* Input::Device(std::string_view name) const {
+  for (auto& device : devices)
+    if (device->Name() == name) return device.get();
+  return nullptr;
+}
+
+InputDevice& Input::RegisterDevice(const std::string& name) {
+  if (auto* known = Device(name)) return *known;
+  devices.push_back(std::make_unique<InputDevice>(name));
+  return *devices.back();
+}
+
+void Input::SetAllEnabled(bool value) {
+  for (auto& device : devices) device->SetEnabled(value);
+}
+
+void Input::ReleaseAll(const std::string& device) {
+  for (auto& [name, control] : controls)
+    if (DeviceOf(name) == device) control = {};
+  std::erase_if(written, [&](auto& each) { return DeviceOf(each.first) == device; });
+  if (device == "Touchscreen") {
+    auto ended = std::exchange(touches, {});
+    for (auto& touch : ended) EventSystem::Current().Cancel(touch.id);
+  }
+  if (device == "Mouse") EventSystem::Current().Cancel(MousePointer);
+}
+
+Vector2 Input::Value(std::string_view control) const {
+  auto found = controls.find(control);
+  return found == controls.end() ? Vector2() : found->second.value;
+}
+
+bool Input::WasPressed(std::string_view control) const {
+  auto found = controls.find(control);
+  return found != controls.end() && found->second.pressed;
+}
+
+void Input::Write(const std::string& control, Vector2 value) { written.emplace_back(control, value); }
+
+void Input::Set(const std::string& name, Vector2 value) {
+  auto* device = Device(DeviceOf(name));
+  if (!device || !device->IsEnabled()) return;
+  auto& control = controls[name];
+  control.pressed |= control.value.Length() < 0.5f && value.Length() >= 0.5f;
+  control.value = value;
+}
+
+int Input::TouchCount() const {
+  return int(std::count_if(touches.begin(), touches.end(), [](auto& touch) { return touch.isInProgress; }));
+}
+
+void Input::BeginFrame() {
+  for (auto& [name, control] : controls) control.pressed = false;
+  if (auto mouse = controls.find("Mouse/delta"); mouse != controls.end()) mouse->second.value = {};
+  if (auto wheel = controls.find("Mouse/scroll"); wheel != controls.end()) wheel->second.value = {};
+  std::erase_if(touches, [](auto& touch) { return !touch.isInProgress; });
+  for (auto& [control, value] : std::exchange(written, {})) Set(control, value);
+}
+
+std::string Input::ControlOf(Key key) {
+  switch (key) {
+    case Key::Space:
+      return "Keyboard/space";
+    case Key::Escape:
+      return "Keyboard/escape";
+    case Key::Enter:
+      return "Keyboard/enter";
+    case Key::Left:
+      return "Keyboard/left";
+    case Key::Right:
+      return "Keyboard/right";
+    case Key::Up:
+      return "Keyboard/up";
+    case Key::Down:
+      return "Keyboard/down";
+    case Key::Shift:
+      return "Keyboard/shift";
+    default:
+      return int(key) > 32 && int(key) < 127 ? "Keyboard/" + std::string(1, char(key)) : "Keyboard/other";
+  }
+}
+
+void Input::Take(const WindowEvent& event, Vector2 point) {
+  auto touch = std::find_if(touches.begin(), touches.end(), [&](auto& each) { return each.id == int(event.finger); });
+  switch (event.kind) {
+    case WindowEventKind::KeyDown:
+      if (!event.repeated) Set(ControlOf(event.key), {1, 0});
+      break;
+    case WindowEventKind::KeyUp:
+      Set(ControlOf(event.key), {});
+      break;
+    case WindowEventKind::PointerDown:
+    case WindowEventKind::PointerUp:
+      Set("Mouse/button" + std::to_string(event.button),
+          {event.kind == WindowEventKind::PointerDown ? 1.f : 0.f, 0});
+      break;
+    case WindowEventKind::PointerMove:
+      Set("Mouse/delta", Value("Mouse/delta") + point - Value("Mouse/position"));
+      Set("Mouse/position", point);
+      break;
+    case WindowEventKind::Wheel:
+      Set("Mouse/scroll", event.position);
+      break;
+    case WindowEventKind::TouchDown:
+      touches.push_back({int(event.finger), point, true});
+      break;
+    case WindowEventKind::TouchMove:
+      if (touch != touches.end()) touch->position = point;
+      break;
+    case WindowEventKind::TouchUp:
+      if (touch != touches.end()) touch->isInProgress = false;
+      break;
+    default:
+      break;
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,77 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/maths.h"
+#include "engine/render/window.h"
+
+namespace Engine {
+
+// A device whose controls are named "Device/control". Disabled, it is silent, and what was held reads as released.
+class InputDevice {
+ public:
+  explicit InputDevice(std::string name) : name(std::move(name)) {}
+  const std::string& Name() const { return name; }
+  bool IsEnabled() const { return enabled; }
+  void SetEnabled(bool value);
+
+ private:
+  std::string name;
+  bool enabled = true;
+};
+
+struct Touch {
+  int id = 0;
+  Vector2 position;
+  bool isInProgress = false;
+};
+
+// What all controls read in this frame.
+class Input {
+ public:
+  static Input& Current();
+  Input();
+
+  const std::vector<std::unique_ptr<InputDevice>>& Devices() const { return devices; }
+  // None until it is registered, or if the platform has none.
+  InputDevice* Device(std::string_view name) const;
+  InputDevice& RegisterDevice(const std::string& name);
+  void SetAllEnabled(bool value);
+
+  // Buttons and axes use x only.
+  Vector2 Value(std::string_view control) const;
+  bool IsHeld(std::string_view control) const { return Value(control).Length() >= 0.5f; }
+  bool WasPressed(std::string_view control) const;
+  // From on-screen controls: counts from the next frame's device stage on.
+  void Write(const std::string& control, Vector2 value);
+
+  // In the order in which the fingers went down; ended ones stay for the rest of their frame.
+  const std::vector<Touch>& Touches() const { return touches; }
+  int TouchCount() const;
+
+  bool WasKeyPressed(Key key) const { return WasPressed(ControlOf(key)); }
+  static std::string ControlOf(Key key);
+
+  // The frame loop's part.
+  void BeginFrame();
+  void Take(const WindowEvent& event, Vector2 screenPoint);
+  void ReleaseAll(const std::string& device);
+
+ private:
+  struct Control {
+    Vector2 value;
+    bool pressed = false;
+  };
+  void Set(const std::string& control, Vector2 value);
+
+  std::vector<std::unique_ptr<InputDevice>> devices;
+  std::map<std::string, Control, std::less<>> controls;
+  std::vector<std::pair<std::string, Vector2>> written;
+  std::vector<Touch> touches;
+};
+
+}  // namespace Engine

@@ -1,0 +1,85 @@
+#include "engine/input_events.h"
+
+#include <utility>
+
+#include "engine/application.h"
+#include "engine/canvas/event_system.h"
+#include "engine/class_wide.h"
+#include "engine/input/input.h"
+#include "engine/screen.h"
+
+namespace Engine {
+
+InputEvents& InputEvents::Current() { return ClassWide<InputEvents>(); }
+
+static bool DeviceIsOn(const WindowEvent& event) {
+  const char* device = "Keyboard";
+  if (event.kind <= WindowEventKind::Wheel)
+    device = "Mouse";
+  else if (event.kind <= WindowEventKind::TouchMove)
+    device = "Touchscreen";
+  else if (event.kind > WindowEventKind::Text)
+    return true;
+  return Input::Current().Device(device)->IsEnabled();
+}
+
+// Windows report their own pixels; the game's are those of the resolution.
+static Vector2 ToScreen(Vector2 windowPoint) {
+  auto& screen = Screen::Current();
+  return windowPoint * screen.Size() / Vector2(float(screen.DisplayWidth()), float(screen.DisplayHeight()));
+}
+
+void InputEvents::Dispatch() {
+  Input::Current().BeginFrame();
+  for (auto& event : std::exchange(waiting, {}))
+    if (DeviceIsOn(event)) {
+      Input::Current().Take(event, ToScreen(event.position));
+      Send(event);
+    }
+}
+
+void InputEvents::Send(const WindowEvent& event) {
+  auto& events = EventSystem::Current();
+  Vector2 point = ToScreen(event.position);
+  switch (event.kind) {
+    case WindowEventKind::PointerDown:
+      return events.Press(MousePointer, point, PointerButton(event.button));
+    case WindowEventKind::PointerUp:
+      return events.Release(MousePointer, point);
+    case WindowEventKind::PointerMove:
+      return events.Move(MousePointer, point);
+    case WindowEventKind::Wheel:
+      return events.Scroll(events.MousePosition(), event.position);
+    case WindowEventKind::TouchDown:
+      return events.Press(int(event.finger), point);
+    case WindowEventKind::TouchUp:
+      return events.Release(int(event.finger), point);
+    case WindowEventKind::TouchMove:
+      return events.Move(int(event.finger), point);
+    case WindowEventKind::Text:
+      return events.Type(event.text);
+    case WindowEventKind::KeyDown:
+      return SendKey(event);
+    case WindowEventKind::KeyUp:
+      return;
+    case WindowEventKind::Resize:
+      return Screen::Current().SetDisplaySize(int(event.position.x), int(event.position.y));
+    case WindowEventKind::Pause:
+      return Application::Current().SetPaused(true);
+    case WindowEventKind::Resume:
+      return Application::Current().SetPaused(false);
+    case WindowEventKind::Quit:
+      return Application::Current().Quit();
+  }
+}
+
+void InputEvents::SendKey(const WindowEvent& event) {
+  static constexpr std::pair<Key, EditKey> editing[] = {
+      {Key::Backspace, EditKey::Backspace}, {Key::Delete, EditKey::Delete}, {Key::Left, EditKey::Left},
+      {Key::Right, EditKey::Right},         {Key::Home, EditKey::Home},     {Key::End, EditKey::End}};
+  if (event.key == Key::Enter) return EventSystem::Current().Submit();
+  for (auto& [key, edit] : editing)
+    if (event.key == key) EventSystem::Current().PressEditKey(edit);
+}
+
+}  // namespace Engine

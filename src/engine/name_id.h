@@ -1,0 +1,16 @@
+#pragma once
+#include <cstdint>
+#include <string_view>
+
+namespace Engine {
+
+// Names of animator parameters and the like as numbers: the same for the same text, in every run.
+using NameId = std::uint32_t;
+
+constexpr NameId IdOf(std::string_view name) {
+  NameId id = 2166136261u;
+  for (char c : name) id = (id ^ std::uint8_t(c)) * 16777619u;
+  return id;
+}
+
+}  // namespace Engine

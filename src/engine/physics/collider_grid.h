@@ -1,0 +1,90 @@
+#pragma once
+#include <unordered_map>
+#include <vector>
+
+#include "engine/physics/collider.h"
+
+namespace Engine {
+
+// Finds enabled colliders near a place or along a ray: cells of 8 m over x and z. What covers many cells, or lies far
+// out, is kept in a list of its own that every search goes through.
+//
+// One search at a time: a visitor must not start another.
+class ColliderGrid {
+ public:
+  void Add(Collider& collider);
+  void Remove(Collider& collider);
+  // After its bounds have changed.
+  void Move(Collider& collider);
+
+  template <class Visit>
+  void VisitNear(const Bounds& area, Visit visit) const {
+    ++visits;
+    auto test = [&](Collider& c) {
+      if (Meet(c.bounds, area)) visit(c);
+    };
+    for (Collider* c : wide) test(*c);
+    Collider::Cells cells = Common(CellsOf(area), used);
+    for (int x = cells.minX; x <= cells.maxX; ++x)
+      for (int z = cells.minZ; z <= cells.maxZ; ++z) VisitCell(x, z, test);
+  }
+
+  // Those whose bounds the ray passes. `length` is read again at each one, so that the visitor can shorten it.
+  template <class Visit>
+  void VisitAlong(const Ray& ray, const float& length, Visit visit) const {
+    ++visits;
+    auto test = [&](Collider& c) {
+      if (!Clip(ray, length, Grown(c.bounds, Margin)).IsEmpty()) visit(c);
+    };
+    for (Collider* c : wide) test(*c);
+    for (CellWalk walk = Along(ray, length); walk.entered <= length; walk.Next())
+      VisitCell(walk.x.cell, walk.z.cell, test);
+  }
+
+ private:
+  static constexpr float CellSize = 8, Margin = 1e-3f;
+  static constexpr int Farthest = 512, MostCells = 64;
+
+  // The cells under a ray, nearest first.
+  struct CellWalk {
+    struct Axis {
+      int cell = 0, last = 0, step = 0;
+      float next = INFINITY;    // distance at which the ray leaves this cell
+      float across = INFINITY;  // distance from one border to the next
+
+      Axis() = default;
+      Axis(float origin, float speed, int from, int to);
+      void Advance();
+    };
+    Axis x, z;
+    float entered = INFINITY;
+
+    void Next();
+  };
+
+  static int CellOf(float coordinate);
+  static Collider::Cells CellsOf(const Bounds& bounds);
+  static Collider::Cells Common(const Collider::Cells& a, const Collider::Cells& b);
+  static bool IsWide(const Bounds& bounds);
+  CellWalk Along(const Ray& ray, float length) const;
+
+  static uint64_t Key(int x, int z) { return uint64_t(uint32_t(x)) << 32 | uint32_t(z); }
+
+  template <class Test>
+  void VisitCell(int x, int z, Test& test) const {
+    auto found = cells.find(Key(x, z));
+    if (found == cells.end()) return;
+    for (Collider* c : found->second) {
+      if (c->lastVisit == visits) continue;
+      c->lastVisit = visits;
+      test(*c);
+    }
+  }
+
+  std::unordered_map<uint64_t, std::vector<Collider*>> cells;
+  std::vector<Collider*> wide;
+  Collider::Cells used;  // all cells that ever held something
+  mutable uint32_t visits = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,47 @@
+#pragma once
+#include <compare>
+#include <vector>
+
+#include "engine/physics/collider_grid.h"
+#include "engine/physics/layer_matrix.h"
+
+namespace Engine {
+
+struct TriggerEvent {
+  enum class Kind { Enter, Stay, Exit };
+
+  Kind kind;
+  Collider* listener;
+  Collider* other;  // its `owner` reads as none once it was destroyed
+};
+
+// Remembers which colliders overlapped at the last physics step.
+class Triggers {
+ public:
+  void Add(Collider& trigger) { triggers.push_back(&trigger); }
+  void Remove(Collider& trigger) { std::erase(triggers, &trigger); }
+
+  // Compares with the last step. Both sides of a pair hear of it, in the order of creation.
+  const std::vector<TriggerEvent>& Update(const ColliderGrid& grid, const LayerMatrix& layers);
+  // From now on the collider hears nothing of the pairs it was in; the others hear its exit at the next update.
+  void Forget(Collider& collider);
+
+ private:
+  struct Pair {
+    Collider *first, *second;
+
+    auto operator<=>(const Pair& b) const {
+      return first->id != b.first->id ? first->id <=> b.first->id : second->id <=> b.second->id;
+    }
+    bool operator==(const Pair&) const = default;
+  };
+
+  void FindPairs(const ColliderGrid& grid, const LayerMatrix& layers);
+  void Tell(TriggerEvent::Kind kind, const Pair& pair);
+
+  std::vector<Collider*> triggers;
+  std::vector<Pair> pairs, before;
+  std::vector<TriggerEvent> events, farewells;
+};
+
+}  // namespace Engine

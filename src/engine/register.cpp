@@ -1,0 +1,34 @@
+#include "engine/register.h"
+
+#include "engine/animation/animator.h"
+#include "engine/audio/audio_source.h"
+#include "engine/bodies/character_mover.h"
+#include "engine/camera.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/input_field.h"
+#include "engine/canvas/scrollbar.h"
+#include "engine/canvas/stack.h"
+#include "engine/canvas/text.h"
+#include "engine/canvas/toggle.h"
+#include "engine/component_class.h"
+#include "engine/rect_transform.h"
+#include "engine/render_settings.h"
+#include "engine/rig/virtual_camera.h"
+#include "engine/world/mesh_renderer.h"
+#include "engine/world/sprite_renderer.h"
+
+namespace Engine {
+
+void RegisterEngine() {
+  ComponentClasses::Register<Animator, AudioSource, BoxCollider, Camera, CapsuleCollider, CharacterMover, Light,
+                             MeshCollider, MeshRenderer, SphereCollider>();
+  ComponentClasses::Register<Button, Canvas, CanvasScaler, ColumnLayout, FitToContent, GridLayout, HorizontalLayout,
+                             Image, InputField, LayoutElement, RawImage, RectMask, RectTransform, Scrollbar, Slider,
+                             Text, Toggle, TouchArea, VerticalLayout>();
+  ComponentClasses::Register<OrbitCamera, SpriteRenderer, VirtualCamera>();
+  ComponentClasses::RegisterBase<CameraExtension, ColliderBase, Graphic, Selectable>();
+}
+
+}  // namespace Engine

@@ -1,0 +1,148 @@
+#include "engine/render/font.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_OUTLINE_H
+
+#include <map>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/class_wide.h"
+#include "engine/log.h"
+#include "engine/render/texture.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr int PageSize = 1024;
+constexpr std::size_t MaxPages = 8;
+
+bool IsWide(char32_t letter) { return letter >= 0x1100; }
+
+}  // namespace
+
+struct Font::Faces {
+  FT_Library library = nullptr;
+  FT_Face regular = nullptr, bold = nullptr;
+  std::unordered_map<char32_t, float> advances[2];
+
+  Faces() {
+    FT_Init_FreeType(&library);
+    regular = Open("NanumSquareRoundR.ttf");
+    bold = Open("NanumSquareRoundB.ttf");
+  }
+  ~Faces() { FT_Done_FreeType(library); }
+
+  FT_Face Open(std::string_view file) {
+    FT_Face face = nullptr;
+    std::filesystem::path path = Find(file);
+    if (path.empty() || FT_New_Face(library, path.c_str(), 0, &face))
+      Log::Warning("No typeface " + std::string(file) + ": its text stays invisible");
+    return face;
+  }
+
+  FT_Face Get(bool isBold) const { return isBold ? bold : regular; }
+
+  // Nothing for blanks.
+  const FT_GlyphSlotRec* Render(char32_t letter, int pixels, bool isBold) const {
+    FT_Face face = Get(isBold);
+    if (!face || FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) || FT_Load_Char(face, letter, FT_LOAD_NO_HINTING))
+      return nullptr;
+    // The bold face is hardly heavier than the regular one.
+    if (isBold) FT_Outline_Embolden(&face->glyph->outline, pixels * 64 / 28);
+    if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) || !face->glyph->bitmap.width) return nullptr;
+    return face->glyph;
+  }
+};
+
+// Rows of letters, packed one after the other.
+struct Font::Atlas {
+  std::vector<std::shared_ptr<Texture>> pages;
+  std::map<std::tuple<char32_t, int, bool>, Glyph> glyphs;
+  int x = 0, y = 0, rowHeight = 0;
+
+  Atlas() { AddPage(); }
+
+  void AddPage() {
+    // Those in use are kept alive by what shows them.
+    if (pages.size() == MaxPages) {
+      pages.clear();
+      glyphs.clear();
+    }
+    auto page = std::make_shared<Texture>(PageSize, PageSize, PixelFormat::Alpha);
+    for (int i = 0; i < 16; ++i) page->SetPixel(i % 4, i / 4, Color::White());
+    pages.push_back(page);
+    x = 5;
+    y = 0;
+    rowHeight = 5;
+  }
+
+  // Where a picture of that size goes on the last page.
+  void Reserve(int width, int height) {
+    if (x + width + 1 > PageSize) {
+      x = 0;
+      y += rowHeight;
+      rowHeight = 0;
+    }
+    if (y + height + 1 > PageSize) AddPage();
+    rowHeight = std::max(rowHeight, height + 1);
+  }
+
+  Glyph Add(const FT_GlyphSlotRec& slot) {
+    int width = int(slot.bitmap.width), height = int(slot.bitmap.rows);
+    if (width >= PageSize - 5 || height >= PageSize - 5) return {};
+    Reserve(width, height);
+    Texture& page = *pages.back();
+    for (int row = 0; row < height; ++row)
+      std::copy_n(slot.bitmap.buffer + row * slot.bitmap.pitch, width,
+                  &page.WritableBytes()[std::size_t(y + height - 1 - row) * PageSize + std::size_t(x)]);
+    page.Upload();
+    Glyph glyph{pages.back(),
+                {Vector2(float(x), float(y)) / PageSize, Vector2(float(width), float(height)) / PageSize},
+                {float(slot.bitmap_left), float(slot.bitmap_top - height)},
+                {float(width), float(height)}};
+    x += width + 1;
+    return glyph;
+  }
+};
+
+Font& Font::Current() { return ClassWide<Font>(); }
+
+Font::Font() : faces(std::make_unique<Faces>()), atlas(std::make_unique<Atlas>()) {}
+Font::~Font() = default;
+
+float Font::Advance(char32_t letter, float size, bool bold) const {
+  if (letter < ' ') return 0;
+  FT_Face face = faces->Get(bold);
+  if (fixedWidths || !face) return size * (IsWide(letter) ? 1 : 0.5f);
+  auto [found, isNew] = faces->advances[bold].try_emplace(letter, 0.f);
+  if (isNew && !FT_Load_Char(face, letter, FT_LOAD_NO_SCALE))
+    found->second = float(face->glyph->metrics.horiAdvance) / float(face->units_per_EM);
+  return found->second * size;
+}
+
+const Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold) {
+  auto key = std::tuple(letter, pixels, bold);
+  if (auto found = atlas->glyphs.find(key); found != atlas->glyphs.end()) return found->second;
+  Glyph glyph;
+  if (const FT_GlyphSlotRec* drawn = faces->Render(letter, pixels, bold)) glyph = atlas->Add(*drawn);
+  return atlas->glyphs[key] = glyph;
+}
+
+std::shared_ptr<const Texture> Font::Page() { return atlas->pages.back(); }
+
+bool Font::IsPage(const Texture* texture) const { return texture && texture->Format() == PixelFormat::Alpha; }
+
+std::filesystem::path Font::Find(std::string_view file) {
+  for (const char* folder : {"content/local/fonts", "/usr/share/fonts/truetype/nanum", "/usr/share/fonts/nanum",
+                             "/usr/local/share/fonts", "/system/fonts"}) {
+    std::error_code ignored;
+    auto path = std::filesystem::path(folder) / file;
+    if (std::filesystem::exists(path, ignored)) return path;
+  }
+  return {};
+}
+
+}  // namespace Engine

@@ -1,0 +1,57 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/maths.h"
+#include "engine/render/canvas_painter.h"
+#include "engine/render/matrix.h"
+
+namespace Engine {
+
+class Material;
+class Mesh;
+
+// What a camera finds behind its things: what was drawn before, its plain colour, or a sky in that colour.
+enum class Background { Keep, Plain, Sky };
+
+struct CameraView {
+  Matrix4 view, projection;
+  Rect viewport{{0, 0}, {1, 1}};  // as shares of what it draws into
+  Color skyColor{0.53f, 0.75f, 0.93f};
+  Background background = Background::Sky;
+  std::uint32_t cullingMask = ~0u;
+  std::shared_ptr<Texture> target;  // RGBA; the screen when there is none. Its pixels in memory stay as they are.
+};
+
+struct SunLight {
+  Vector3 direction{-0.45f, -0.8f, 0.4f};  // where it shines to
+  Color color{1, 0.96f, 0.88f};            // times its intensity
+  float shadowStrength = 1;
+};
+
+struct Fog {
+  bool enabled = false;
+  Color color{0.8f, 0.88f, 0.95f};
+  float start = 30, end = 250;
+};
+
+struct MeshInstance {
+  const Mesh* mesh;
+  const Material* material;
+  Matrix4 matrix;
+  std::uint32_t layers = 1;  // bits, met by a camera's mask
+  bool castsShadow = true;
+};
+
+// All that one picture shows. It is drawn within the call: what it points to needs to live no longer.
+struct Frame {
+  std::vector<CameraView> cameras;  // in drawing order
+  SunLight sun;
+  Color ambient{0.5f, 0.5f, 0.5f};
+  Fog fog;
+  std::vector<MeshInstance> meshes;
+  CanvasPainter canvas;
+};
+
+}  // namespace Engine

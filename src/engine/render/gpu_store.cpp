@@ -1,0 +1,129 @@
+#include "engine/render/gpu_store.h"
+
+#include <GLES3/gl3.h>
+
+#include "engine/render/mesh.h"
+#include "engine/render/texture.h"
+
+namespace Engine {
+
+namespace {
+
+unsigned MakeSampler(bool repeats, bool bilinear, bool hasSmallerCopies) {
+  unsigned sampler;
+  glGenSamplers(1, &sampler);
+  int near = bilinear ? GL_LINEAR : GL_NEAREST, wrap = repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, near);
+  glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, hasSmallerCopies ? GL_LINEAR_MIPMAP_NEAREST : near);
+  glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, wrap);
+  glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, wrap);
+  return sampler;
+}
+
+void CopyPixels(const Texture& texture, bool withSmallerCopies) {
+  static constexpr GLenum Formats[] = {0, GL_RED, 0, GL_RGB, GL_RGBA};
+  static constexpr GLint Stored[] = {0, GL_R8, 0, GL_RGB8, GL_RGBA8};
+  int channels = int(texture.Format());
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexImage2D(GL_TEXTURE_2D, 0, Stored[channels], texture.Width(), texture.Height(), 0, Formats[channels],
+               GL_UNSIGNED_BYTE, texture.Bytes().data());
+  if (channels == 1) {
+    for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
+      glTexParameteri(GL_TEXTURE_2D, channel, GL_ONE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+  }
+  if (withSmallerCopies) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void CopyMesh(const Mesh& mesh, const GpuMesh& gpu) {
+  glBindVertexArray(gpu.array);
+  glBindBuffer(GL_ARRAY_BUFFER, gpu.vertices);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(mesh.Vertices().size() * sizeof(Vertex)), mesh.Vertices().data(),
+               GL_STATIC_DRAW);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gpu.indices);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(mesh.Indices().size() * 4), mesh.Indices().data(), GL_STATIC_DRAW);
+  int counts[] = {3, 3, 2, 4};
+  std::size_t offset = 0;
+  for (unsigned i = 0; i < 4; ++i) {
+    glEnableVertexAttribArray(i);
+    glVertexAttribPointer(i, counts[i], GL_FLOAT, GL_FALSE, sizeof(Vertex), reinterpret_cast<void*>(offset));
+    offset += std::size_t(counts[i]) * sizeof(float);
+  }
+  glBindVertexArray(0);
+}
+
+}  // namespace
+
+GpuTexture::~GpuTexture() {
+  if (auto bin = garbage.lock()) bin->textures.push_back(name);
+}
+
+GpuMesh::~GpuMesh() {
+  auto bin = garbage.lock();
+  if (!bin) return;
+  bin->arrays.push_back(array);
+  bin->buffers.insert(bin->buffers.end(), {vertices, indices});
+}
+
+GpuStore::GpuStore() : white(std::make_unique<Texture>(1, 1, PixelFormat::RGBA, TextureFilter::Point)) {
+  white->Fill(Color::White());
+  for (int i = 0; i < 8; ++i) samplers[i >> 2][i >> 1 & 1][i & 1] = MakeSampler(i >> 2, i >> 1 & 1, i & 1);
+}
+
+GpuStore::~GpuStore() {
+  white.reset();
+  Collect();
+  glDeleteSamplers(8, &samplers[0][0][0]);
+}
+
+const GpuTexture& GpuStore::Get(const Texture& texture) {
+  if (texture.IsDestroyed()) return White();
+  auto& gpu = texture.gpu;
+  if (!gpu || gpu->garbage.lock() != garbage) {
+    gpu = std::make_shared<GpuTexture>();
+    gpu->garbage = garbage;
+    glGenTextures(1, &gpu->name);
+  }
+  if (gpu->version != texture.version) {
+    gpu->version = texture.version;
+    gpu->hasSmallerCopies = texture.filter == TextureFilter::Bilinear && texture.Format() != PixelFormat::Alpha;
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, gpu->name);
+    CopyPixels(texture, gpu->hasSmallerCopies);
+  }
+  return *gpu;
+}
+
+const GpuMesh& GpuStore::Get(const Mesh& mesh) {
+  auto& gpu = mesh.gpu;
+  if (!gpu || gpu->garbage.lock() != garbage) {
+    gpu = std::make_shared<GpuMesh>();
+    gpu->garbage = garbage;
+    glGenVertexArrays(1, &gpu->array);
+    glGenBuffers(1, &gpu->vertices);
+    glGenBuffers(1, &gpu->indices);
+  }
+  if (gpu->version != mesh.version) {
+    gpu->version = mesh.version;
+    gpu->count = int(mesh.Indices().size());
+    CopyMesh(mesh, *gpu);
+  }
+  return *gpu;
+}
+
+void GpuStore::Bind(int unit, const Texture* texture, bool repeats) {
+  const GpuTexture& gpu = Get(texture ? *texture : *white);
+  bool bilinear = texture && texture->filter == TextureFilter::Bilinear;
+  glActiveTexture(GL_TEXTURE0 + unsigned(unit));
+  glBindTexture(GL_TEXTURE_2D, gpu.name);
+  glBindSampler(unsigned(unit), samplers[repeats][bilinear][gpu.hasSmallerCopies]);
+}
+
+void GpuStore::Collect() {
+  glDeleteTextures(int(garbage->textures.size()), garbage->textures.data());
+  glDeleteBuffers(int(garbage->buffers.size()), garbage->buffers.data());
+  glDeleteVertexArrays(int(garbage->arrays.size()), garbage->arrays.data());
+  *garbage = {};
+}
+
+}  // namespace Engine

@@ -1,0 +1,51 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+namespace Engine {
+
+class Mesh;
+class Texture;
+
+// Names whose owners are gone. They are freed while the context is there, and never after it.
+struct GpuGarbage {
+  std::vector<unsigned> textures, buffers, arrays;
+};
+
+struct GpuTexture {
+  std::weak_ptr<GpuGarbage> garbage;
+  unsigned name = 0, version = 0;
+  bool hasSmallerCopies = false;
+
+  ~GpuTexture();
+};
+
+struct GpuMesh {
+  std::weak_ptr<GpuGarbage> garbage;
+  unsigned array = 0, vertices = 0, indices = 0, version = 0;
+  int count = 0;
+
+  ~GpuMesh();
+};
+
+// Copies textures and meshes to the graphics card, when they are drawn for the first time or have changed.
+class GpuStore {
+ public:
+  GpuStore();
+  ~GpuStore();
+
+  const GpuTexture& Get(const Texture& texture);
+  const GpuMesh& Get(const Mesh& mesh);
+  // A single white pixel for what has no texture.
+  const GpuTexture& White() { return Get(*white); }
+  // Textures of meshes repeat, those of canvases end at their edges.
+  void Bind(int unit, const Texture* texture, bool repeats);
+  void Collect();
+
+ private:
+  std::shared_ptr<GpuGarbage> garbage = std::make_shared<GpuGarbage>();
+  std::unique_ptr<Texture> white;
+  unsigned samplers[2][2][2];  // repeats, bilinear, has smaller copies
+};
+
+}  // namespace Engine

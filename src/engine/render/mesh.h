@@ -1,0 +1,56 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/maths.h"
+
+namespace Engine {
+
+struct GpuMesh;
+
+struct Vertex {
+  Vector3 position, normal;
+  Vector2 uv;
+  Color color = Color::White();
+};
+
+// Triangles run clockwise when seen from their front.
+class Mesh {
+ public:
+  Mesh() = default;
+  Mesh(std::vector<Vertex> vertices, std::vector<std::uint32_t> indices);
+  Mesh(const Mesh&) = delete;
+
+  const std::vector<Vertex>& Vertices() const { return vertices; }
+  const std::vector<std::uint32_t>& Indices() const { return indices; }
+  void Set(std::vector<Vertex> newVertices, std::vector<std::uint32_t> newIndices);
+  // From the triangles, smooth where they share vertices.
+  void RecalculateNormals();
+  const Bounds& GetBounds() const { return bounds; }
+  // The same shape with fewer corners, good enough from afar and for shadows; itself when there is none.
+  const Mesh& Coarse() const { return coarse ? *coarse : *this; }
+  void SetCoarse(std::shared_ptr<const Mesh> value) { coarse = std::move(value); }
+
+  // All are centred at the origin; sizes are whole sizes. Those that are asked for again are shared.
+  static std::shared_ptr<const Mesh> Box(const Vector3& size = {1, 1, 1});
+  static std::shared_ptr<const Mesh> RoundedBox(const Vector3& size, float radius);
+  static std::shared_ptr<const Mesh> Sphere(float radius = 0.5f);
+  // Upright; its height includes the round ends.
+  static std::shared_ptr<const Mesh> Capsule(float radius = 0.5f, float height = 2);
+  static std::shared_ptr<const Mesh> Cylinder(float radius = 0.5f, float height = 1, float topRadius = -1);
+  // Level, facing up.
+  static std::shared_ptr<const Mesh> Plane(Vector2 size = {1, 1});
+
+ private:
+  friend class GpuStore;
+
+  std::vector<Vertex> vertices;
+  std::vector<std::uint32_t> indices;
+  Bounds bounds;
+  std::shared_ptr<const Mesh> coarse;
+  unsigned version = 1;
+  mutable std::shared_ptr<GpuMesh> gpu;
+};
+
+}  // namespace Engine

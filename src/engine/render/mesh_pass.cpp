@@ -1,0 +1,246 @@
+#include "engine/render/mesh_pass.h"
+
+#include <GLES3/gl3.h>
+
+#include <array>
+#include <bit>
+
+#include "engine/render/frame.h"
+#include "engine/render/gpu_store.h"
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+#include "engine/render/shaders.h"
+#include "engine/render/texture.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr int ShadowPixels = 2048;
+constexpr float ShadowRadius = 20, ShadowDepth = 80;
+// Shares of the picture's height.
+constexpr float Small = 0.05f, Invisible = 0.0008f;
+
+struct InstanceData {
+  float rows[3][4];
+  Color tint, glow;  // the glow's alpha: whether it is lit
+  float uvScale[4];
+};
+
+InstanceData DataOf(const MeshInstance& instance) {
+  InstanceData data;
+  for (int row = 0; row < 3; ++row)
+    for (int column = 0; column < 4; ++column) data.rows[row][column] = instance.matrix.m[column * 4 + row];
+  const Material& material = *instance.material;
+  data.tint = material.MainColor();
+  data.glow = material.Emission().WithAlpha(material.lit ? 1 : 0);
+  Vector2 scale = material.mainTextureScale, offset = material.mainTextureOffset;
+  data.uvScale[0] = scale.x;
+  data.uvScale[1] = scale.y;
+  data.uvScale[2] = offset.x;
+  data.uvScale[3] = offset.y;
+  return data;
+}
+
+bool IsMirrored(const Matrix4& matrix) {
+  Vector3 x = matrix.Direction(Vector3::Right()), y = matrix.Direction(Vector3::Up());
+  return Dot(Cross(x, y), matrix.Direction(Vector3::Forward())) < 0;
+}
+
+class View {
+ public:
+  explicit View(const Matrix4& viewProjection) : m(viewProjection.m) {
+    for (int i = 0; i < 6; ++i) {
+      int row = i / 2;
+      float sign = i % 2 ? -1.f : 1.f;
+      Vector3 normal{m[3] + sign * m[row], m[7] + sign * m[4 + row], m[11] + sign * m[8 + row]};
+      float length = normal.Length();
+      sides[i] = {normal / length, (m[15] + sign * m[12 + row]) / length};
+    }
+  }
+
+  bool Sees(const Vector3& center, float radius) const {
+    for (const Side& side : sides)
+      if (Dot(side.normal, center) + side.distance < -radius) return false;
+    return true;
+  }
+
+  float Depth(const Vector3& p) const { return m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15]; }
+  // As a share of the picture's height.
+  float Height(const Vector3& center, float radius) const {
+    return radius * Vector3(m[1], m[5], m[9]).Length() / std::max(Depth(center), 0.01f);
+  }
+
+ private:
+  // What is seen lies between six planes, whose normals point inwards.
+  struct Side {
+    Vector3 normal;
+    float distance;
+  };
+  const float* m;
+  std::array<Side, 6> sides;
+};
+
+// What is large (the ground, houses) mostly lies behind what is small: drawn later, its hidden parts cost nothing.
+std::uint64_t SmallFirst(float radius) {
+  return std::uint64_t(std::clamp(std::ilogb(radius + 0.1f) / 2 + 2, 0, 15)) << 60;
+}
+
+// As bits, positive floats sort like whole numbers.
+std::uint64_t FromFarToNear(float depth) { return ~std::uint64_t(std::bit_cast<std::uint32_t>(std::max(0.f, depth))); }
+
+// Whole pixels of the shadow map, or shadows shimmer as the camera moves.
+Vector3 Snapped(const Vector3& point, const Quaternion& rotation) {
+  constexpr float Pixel = 2 * ShadowRadius / ShadowPixels;
+  Vector3 seen = rotation.Inverse() * point;
+  return rotation * Vector3(std::round(seen.x / Pixel) * Pixel, std::round(seen.y / Pixel) * Pixel, seen.z);
+}
+
+Vector3 EyeOf(const CameraView& camera) { return camera.view.Inverse().Translation(); }
+
+}  // namespace
+
+MeshPass::MeshPass(GpuStore& store)
+    : store(store),
+      meshes(Shaders::MeshVertex, Shaders::MeshFragment),
+      shadows(Shaders::ShadowVertex, Shaders::ShadowFragment),
+      sky(Shaders::SkyVertex, Shaders::SkyFragment),
+      shadowMap(DrawTarget::Kind::Shadow, ShadowPixels, ShadowPixels) {
+  glGenBuffers(1, &instances);
+  glGenVertexArrays(1, &noVertices);
+}
+
+MeshPass::~MeshPass() {
+  glDeleteBuffers(1, &instances);
+  glDeleteVertexArrays(1, &noVertices);
+}
+
+void MeshPass::Pick(const Frame& frame, const Matrix4& viewProjection, std::uint32_t layers, bool forShadows) {
+  solid.clear();
+  transparent.clear();
+  View view(viewProjection);
+  for (const MeshInstance& instance : frame.meshes) {
+    if (!(instance.layers & layers) || (forShadows && !instance.castsShadow)) continue;
+    const Bounds& bounds = instance.mesh->GetBounds();
+    Vector3 center = instance.matrix.Point(bounds.Center());
+    float radius = bounds.Size().Length() / 2 * instance.matrix.LargestScale();
+    if (!view.Sees(center, radius)) continue;
+    float height = view.Height(center, radius);
+    if (height < Invisible) continue;
+    const Mesh& mesh = forShadows || height < Small ? instance.mesh->Coarse() : *instance.mesh;
+    std::uint64_t look = LookOf(instance, mesh, forShadows);
+    if (instance.material->MainColor().a >= 0.999f && !instance.material->hasHoles)
+      solid.push_back({SmallFirst(radius) | look, look, &instance, &mesh});
+    else if (!forShadows)
+      transparent.push_back({FromFarToNear(view.Depth(center)), look, &instance, &mesh});
+  }
+  auto byOrder = [](const Item& a, const Item& b) { return a.order < b.order; };
+  std::stable_sort(solid.begin(), solid.end(), byOrder);
+  std::stable_sort(transparent.begin(), transparent.end(), byOrder);
+}
+
+std::uint64_t MeshPass::LookOf(const MeshInstance& instance, const Mesh& mesh, bool forShadows) {
+  const auto& texture = instance.material->MainTexture();
+  std::uint64_t array = store.Get(mesh).array, name = texture && !forShadows ? store.Get(*texture).name : 0;
+  return array << 32 | name << 1 | std::uint64_t(IsMirrored(instance.matrix));
+}
+
+void MeshPass::PointTo(std::size_t first) {
+  glBindBuffer(GL_ARRAY_BUFFER, instances);
+  for (unsigned i = 0; i < 6; ++i) {
+    std::size_t offset = first * sizeof(InstanceData) + i * 4 * sizeof(float);
+    glEnableVertexAttribArray(4 + i);
+    glVertexAttribPointer(4 + i, 4, GL_FLOAT, GL_FALSE, sizeof(InstanceData), reinterpret_cast<void*>(offset));
+    glVertexAttribDivisor(4 + i, 1);
+  }
+}
+
+void MeshPass::DrawItems(const std::vector<Item>& items, bool withLooks) {
+  if (items.empty()) return;
+  std::vector<InstanceData> data;
+  data.reserve(items.size());
+  for (const Item& item : items) data.push_back(DataOf(*item.instance));
+  glBindBuffer(GL_ARRAY_BUFFER, instances);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(data.size() * sizeof(InstanceData)), data.data(), GL_STREAM_DRAW);
+  for (std::size_t first = 0, end; first < items.size(); first = end) {
+    const MeshInstance& one = *items[first].instance;
+    for (end = first + 1; end < items.size() && items[end].look == items[first].look;) ++end;
+    const GpuMesh& mesh = store.Get(*items[first].mesh);
+    if (withLooks) store.Bind(0, one.material->MainTexture().get(), true);
+    glFrontFace(IsMirrored(one.matrix) ? GL_CCW : GL_CW);
+    glBindVertexArray(mesh.array);
+    PointTo(first);
+    glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_INT, nullptr, int(end - first));
+  }
+}
+
+void MeshPass::DrawShadows(const Frame& frame, const CameraView& camera) {
+  Matrix4 eye = camera.view.Inverse();
+  Vector3 middle = eye.Translation() + eye.Direction(Vector3::Forward()) * (ShadowRadius * 0.7f);
+  Quaternion rotation = Quaternion::LookRotation(frame.sun.direction);
+  Vector3 from = Snapped(middle, rotation) - rotation * Vector3::Forward() * (ShadowDepth / 2);
+  Matrix4 seen = Matrix4::Orthographic(ShadowRadius, 1, 0, ShadowDepth) * Matrix4::View(from, rotation);
+  shadowMatrix = Matrix4::At({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f}) * seen;
+
+  Pick(frame, seen, camera.cullingMask, true);
+  shadowMap.Use();
+  glEnable(GL_DEPTH_TEST);
+  glDepthMask(GL_TRUE);
+  glClear(GL_DEPTH_BUFFER_BIT);
+  glEnable(GL_CULL_FACE);
+  glEnable(GL_POLYGON_OFFSET_FILL);
+  glPolygonOffset(1.5f, 2);
+  shadows.Use();
+  shadows.Set("uViewProjection", seen);
+  DrawItems(solid, false);
+  glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+void MeshPass::SetLight(GpuProgram& program, const Frame& frame, const CameraView& camera) {
+  program.Use();
+  program.Set("uToSun", -frame.sun.direction.Normalized());
+  program.Set("uSkyColor", camera.skyColor);
+  program.Set("uFogColor", frame.fog.color.WithAlpha(frame.fog.enabled ? 1 : 0));
+}
+
+void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadows) {
+  Matrix4 viewProjection = camera.projection * camera.view;
+  Pick(frame, viewProjection, camera.cullingMask, false);
+  SetLight(meshes, frame, camera);
+  meshes.Set("uSunColor", frame.sun.color.WithAlpha(hasShadows ? frame.sun.shadowStrength : 0));
+  meshes.Set("uViewProjection", viewProjection);
+  meshes.Set("uShadowMatrix", shadowMatrix);
+  meshes.Set("uEye", EyeOf(camera));
+  meshes.Set("uAmbient", frame.ambient);
+  meshes.Set("uFog", frame.fog.start, 1 / std::max(frame.fog.end - frame.fog.start, 0.01f));
+  meshes.Set("uTexture", 0);
+  meshes.Set("uShadow", 1);
+  glActiveTexture(GL_TEXTURE1);
+  glBindTexture(GL_TEXTURE_2D, shadowMap.Texture());
+  glBindSampler(1, 0);
+
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LEQUAL);
+  glEnable(GL_CULL_FACE);
+  glDisable(GL_BLEND);
+  DrawItems(solid, true);
+  if (camera.background == Background::Sky) DrawSky(frame, camera);
+
+  meshes.Use();
+  glEnable(GL_BLEND);
+  glDepthMask(GL_FALSE);
+  DrawItems(transparent, true);
+  glDepthMask(GL_TRUE);
+}
+
+void MeshPass::DrawSky(const Frame& frame, const CameraView& camera) {
+  SetLight(sky, frame, camera);
+  sky.Set("uSunColor", frame.sun.color);
+  sky.Set("uToWorld", (camera.projection * camera.view).Inverse());
+  glDisable(GL_CULL_FACE);
+  glBindVertexArray(noVertices);
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  glEnable(GL_CULL_FACE);
+}
+
+}  // namespace Engine

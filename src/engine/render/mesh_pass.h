@@ -1,0 +1,50 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "engine/render/draw_target.h"
+#include "engine/render/gpu_program.h"
+#include "engine/render/matrix.h"
+
+namespace Engine {
+
+class GpuStore;
+class Mesh;
+struct CameraView;
+struct Frame;
+struct MeshInstance;
+
+// Draws the meshes of a frame as one camera sees them: alike things together, then the transparent ones from far to
+// near.
+class MeshPass {
+ public:
+  explicit MeshPass(GpuStore& store);
+  ~MeshPass();
+
+  // Those of the sun, around what the camera looks at.
+  void DrawShadows(const Frame& frame, const CameraView& camera);
+  void Draw(const Frame& frame, const CameraView& camera, bool hasShadows);
+
+ private:
+  struct Item {
+    std::uint64_t order, look;  // what has the same look and is next to each other, is drawn in one go
+    const MeshInstance* instance;
+    const Mesh* mesh;
+  };
+
+  void Pick(const Frame& frame, const Matrix4& viewProjection, std::uint32_t layers, bool forShadows);
+  std::uint64_t LookOf(const MeshInstance& instance, const Mesh& mesh, bool forShadows);
+  void SetLight(GpuProgram& program, const Frame& frame, const CameraView& camera);
+  void DrawSky(const Frame& frame, const CameraView& camera);
+  void DrawItems(const std::vector<Item>& items, bool withLooks);
+  void PointTo(std::size_t first);
+
+  GpuStore& store;
+  GpuProgram meshes, shadows, sky;
+  DrawTarget shadowMap;
+  Matrix4 shadowMatrix;
+  std::vector<Item> solid, transparent;
+  unsigned instances = 0, noVertices = 0;
+};
+
+}  // namespace Engine

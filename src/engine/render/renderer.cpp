@@ -1,0 +1,155 @@
+#include "engine/render/renderer.h"
+
+#include <GLES3/gl3.h>
+
+#include <fstream>
+#include <string_view>
+
+#include "engine/render/canvas_pass.h"
+#include "engine/render/draw_target.h"
+#include "engine/render/font.h"
+#include "engine/render/frame.h"
+#include "engine/render/gpu_store.h"
+#include "engine/render/mesh_pass.h"
+#include "engine/render/texture.h"
+#include "engine/render/window.h"
+
+namespace Engine {
+
+struct Renderer::Parts {
+  GpuStore store;
+  MeshPass meshes{store};
+  CanvasPass canvas{store};
+  std::unique_ptr<DrawTarget> scene, picture;
+  std::unique_ptr<DrawTarget> small;  // for cameras that draw into textures
+  unsigned textureFrame = 0;
+  int samples = 4;
+
+  Parts() { glGenFramebuffers(1, &textureFrame); }
+  ~Parts() { glDeleteFramebuffers(1, &textureFrame); }
+
+  // Made anew when the size has changed.
+  void Fit(std::unique_ptr<DrawTarget>& target, DrawTarget::Kind kind, int width, int height, int wanted) {
+    if (target && target->Width() == width && target->Height() == height && target->Samples() == wanted) return;
+    target.reset();
+    target = std::make_unique<DrawTarget>(kind, width, height, wanted);
+  }
+
+  void DrawCamera(const Frame& frame, const CameraView& camera, const DrawTarget& target, bool hasShadows);
+  void DrawIntoTexture(const Frame& frame, const CameraView& camera);
+  void DrawScene(const Frame& frame);
+};
+
+namespace {
+
+void Copy(unsigned from, int width, int height, unsigned to, int toWidth, int toHeight) {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+  bool stretched = width != toWidth || height != toHeight;
+  glBlitFramebuffer(0, 0, width, height, 0, 0, toWidth, toHeight, GL_COLOR_BUFFER_BIT,
+                    stretched ? GL_LINEAR : GL_NEAREST);
+}
+
+}  // namespace
+
+void Renderer::Parts::DrawCamera(const Frame& frame, const CameraView& camera, const DrawTarget& target,
+                                 bool hasShadows) {
+  target.Use();
+  Vector2 size{float(target.Width()), float(target.Height())};
+  Vector2 min = camera.viewport.min * size, max = camera.viewport.Max() * size;
+  int x = RoundToInt(min.x), y = RoundToInt(min.y), width = RoundToInt(max.x) - x, height = RoundToInt(max.y) - y;
+  glViewport(x, y, width, height);
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(x, y, width, height);
+  glDepthMask(GL_TRUE);
+  const Color& color = camera.skyColor;
+  glClearColor(color.r, color.g, color.b, color.a);
+  glClear(GL_DEPTH_BUFFER_BIT | (camera.background == Background::Keep ? 0 : GL_COLOR_BUFFER_BIT));
+  meshes.Draw(frame, camera, hasShadows);
+  glDisable(GL_SCISSOR_TEST);
+}
+
+void Renderer::Parts::DrawIntoTexture(const Frame& frame, const CameraView& camera) {
+  const Texture& texture = *camera.target;
+  if (texture.IsDestroyed() || texture.Format() != PixelFormat::RGBA) return;
+  int width = texture.Width(), height = texture.Height();
+  Fit(small, DrawTarget::Kind::Scene, width, height, samples);
+  DrawCamera(frame, camera, *small, false);
+  const GpuTexture& gpu = store.Get(texture);
+  glBindFramebuffer(GL_FRAMEBUFFER, textureFrame);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, gpu.name, 0);
+  Copy(small->Name(), width, height, textureFrame, width, height);
+  if (!gpu.hasSmallerCopies) return;
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, gpu.name);
+  glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void Renderer::Parts::DrawScene(const Frame& frame) {
+  bool isFirst = true;
+  for (const CameraView& camera : frame.cameras) {
+    if (camera.target) continue;
+    bool hasShadows = isFirst && frame.sun.shadowStrength > 0;
+    if (hasShadows) meshes.DrawShadows(frame, camera);
+    DrawCamera(frame, camera, *scene, hasShadows);
+    isFirst = false;
+  }
+}
+
+Renderer::Renderer(Window& window) : window(window), parts(std::make_unique<Parts>()) {
+  // Without a graphics card, smooth edges take as long as all the rest: leave them to pictures.
+  std::string_view card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  SetHasSmoothEdges(window.IsOffscreen() || card.find("llvmpipe") == card.npos);
+  // What is seen is measured as it is seen.
+  Font::Current().SetHasFixedWidths(false);
+}
+
+Renderer::~Renderer() = default;
+
+void Renderer::SetHasSmoothEdges(bool value) { parts->samples = value ? 4 : 0; }
+
+void Renderer::Draw(const Frame& frame, int width, int height) {
+  Parts& p = *parts;
+  p.store.Collect();
+  p.Fit(p.scene, DrawTarget::Kind::Scene, width, height, p.samples);
+  p.Fit(p.picture, DrawTarget::Kind::Picture, width, height, 0);
+  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  for (const CameraView& camera : frame.cameras)
+    if (camera.target) p.DrawIntoTexture(frame, camera);
+  p.scene->Use();
+  glClearColor(0, 0, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  p.DrawScene(frame);
+  Copy(p.scene->Name(), width, height, p.picture->Name(), width, height);
+  p.picture->Use();
+  p.canvas.Draw(frame.canvas, width, height);
+}
+
+void Renderer::Present() {
+  if (!parts->picture) return;
+  Vector2 size = window.Size();
+  Copy(parts->picture->Name(), parts->picture->Width(), parts->picture->Height(), 0, int(size.x), int(size.y));
+  window.Swap();
+}
+
+std::shared_ptr<Texture> Renderer::ReadBack() {
+  const auto& picture = parts->picture;
+  if (!picture) return nullptr;
+  auto copy = std::make_shared<Texture>(picture->Width(), picture->Height());
+  picture->Use();
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, copy->Width(), copy->Height(), GL_RGBA, GL_UNSIGNED_BYTE, copy->WritableBytes().data());
+  return copy;
+}
+
+bool Renderer::SavePicture(const std::filesystem::path& path) {
+  auto picture = ReadBack();
+  if (!picture) return false;
+  auto png = picture->EncodePng();
+  std::ofstream file(path, std::ios::binary);
+  file.write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
+  file.close();
+  return file.good();
+}
+
+}  // namespace Engine

@@ -1,0 +1,182 @@
+#pragma once
+
+namespace Engine::Shaders {
+
+// Things of one shape are drawn together: each brings its matrix (three rows), colour, glow and texture scale.
+inline constexpr const char* MeshVertex = R"(
+layout(location = 0) in vec3 aPosition;
+layout(location = 1) in vec3 aNormal;
+layout(location = 2) in vec2 aUv;
+layout(location = 3) in vec4 aColor;
+layout(location = 4) in vec4 aRowX;
+layout(location = 5) in vec4 aRowY;
+layout(location = 6) in vec4 aRowZ;
+layout(location = 7) in vec4 aTint;
+layout(location = 8) in vec4 aGlow;
+layout(location = 9) in vec4 aUvScale;
+uniform mat4 uViewProjection;
+uniform mat4 uShadowMatrix;
+out vec3 vWorld;
+out vec3 vNormal;
+out vec3 vShadow;
+out vec2 vUv;
+out vec4 vColor;
+out vec4 vGlow;
+void main() {
+  vec4 local = vec4(aPosition, 1.0);
+  vWorld = vec3(dot(aRowX, local), dot(aRowY, local), dot(aRowZ, local));
+  // The normal's matrix holds the cross products of the other's columns, so that stretched things are lit right.
+  vec3 x = aRowX.xyz, y = aRowY.xyz, z = aRowZ.xyz;
+  vNormal = normalize(vec3(dot(cross(y, z), aNormal), dot(cross(z, x), aNormal), dot(cross(x, y), aNormal)) *
+                      sign(dot(x, cross(y, z)) + 1e-30));
+  vUv = aUv * aUvScale.xy + aUvScale.zw;
+  vColor = aColor * aTint;
+  vGlow = aGlow;
+  vShadow = (uShadowMatrix * vec4(vWorld + vNormal * 0.03, 1.0)).xyz;
+  gl_Position = uViewProjection * vec4(vWorld, 1.0);
+}
+)";
+
+// Soft light: the sun reaches round corners, the sky lights from above and the ground a little from below.
+inline constexpr const char* MeshFragment = R"(
+in vec3 vWorld;
+in vec3 vNormal;
+in vec3 vShadow;
+in vec2 vUv;
+in vec4 vColor;
+in vec4 vGlow;
+uniform sampler2D uTexture;
+uniform sampler2DShadow uShadow;
+uniform vec3 uEye;
+uniform vec3 uToSun;
+uniform vec4 uSunColor;  // alpha: how dark shadows are
+uniform vec4 uAmbient;
+uniform vec4 uSkyColor;
+uniform vec4 uFogColor;
+uniform vec2 uFog;  // where it begins, and one over its depth
+out vec4 fragment;
+float ShadowAt(vec3 place) {
+  vec2 fromMiddle = abs(place.xy * 2.0 - 1.0);
+  float edge = clamp(8.0 - 8.0 * max(fromMiddle.x, fromMiddle.y), 0.0, 1.0);
+  const vec3 Aside = vec3(0.6, 0.35, 0.0) / 2048.0;
+  float light = texture(uShadow, place + Aside) + texture(uShadow, place - Aside);
+  return (1.0 - 0.5 * light) * edge;
+}
+void main() {
+  vec4 surface = vColor * texture(uTexture, vUv);
+  vec3 normal = normalize(vNormal);
+  vec3 toEye = uEye - vWorld;
+  float distance = length(toEye);
+  float facing = dot(normal, uToSun);
+  float sun = facing * 0.5 + 0.5;
+  sun *= 0.3 + 0.7 * sun;
+  float shadow = ShadowAt(vShadow) * uSunColor.a * smoothstep(0.0, 0.3, facing);
+  sun = mix(sun, min(sun, 0.22), shadow);
+  float up = normal.y * 0.5 + 0.5;
+  vec3 light = uAmbient.rgb * mix(vec3(0.96, 0.90, 0.92), vec3(1.20, 1.22, 1.26), up) + uSunColor.rgb * sun * 0.54;
+  float rim = 1.0 - max(dot(normal, toEye) / distance, 0.0);
+  vec3 lit = surface.rgb * light + uSkyColor.rgb * (rim * rim * rim * rim * 0.22 * up);
+  vec3 color = mix(surface.rgb, lit, vGlow.a) + vGlow.rgb;
+  float fog = clamp((distance - uFog.x) * uFog.y, 0.0, 1.0);
+  fragment = vec4(mix(color, uFogColor.rgb, fog * uFogColor.a), surface.a);
+}
+)";
+
+inline constexpr const char* ShadowVertex = R"(
+layout(location = 0) in vec3 aPosition;
+layout(location = 4) in vec4 aRowX;
+layout(location = 5) in vec4 aRowY;
+layout(location = 6) in vec4 aRowZ;
+uniform mat4 uViewProjection;
+void main() {
+  vec4 local = vec4(aPosition, 1.0);
+  gl_Position = uViewProjection * vec4(dot(aRowX, local), dot(aRowY, local), dot(aRowZ, local), 1.0);
+}
+)";
+
+inline constexpr const char* ShadowFragment = "void main() {}";
+
+// One triangle over the whole view, behind everything.
+inline constexpr const char* SkyVertex = R"(
+uniform mat4 uToWorld;
+out vec3 vDirection;
+void main() {
+  vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
+  vec4 far = uToWorld * vec4(corner, 1.0, 1.0);
+  vec4 near = uToWorld * vec4(corner, -1.0, 1.0);
+  vDirection = far.xyz / far.w - near.xyz / near.w;
+  gl_Position = vec4(corner, 1.0, 1.0);
+}
+)";
+
+inline constexpr const char* SkyFragment = R"(
+in vec3 vDirection;
+uniform vec3 uToSun;
+uniform vec4 uSunColor;
+uniform vec4 uSkyColor;
+uniform vec4 uFogColor;
+out vec4 fragment;
+void main() {
+  vec3 direction = normalize(vDirection);
+  float height = clamp(direction.y, 0.0, 1.0);
+  vec3 horizon = mix(mix(uSkyColor.rgb, vec3(1.0), 0.62), uFogColor.rgb, uFogColor.a);
+  vec3 zenith = uSkyColor.rgb * vec3(0.62, 0.78, 0.98);
+  vec3 color = mix(horizon, zenith, 1.0 - pow(1.0 - height, 3.0));
+  float glow = max(dot(direction, uToSun), 0.0);
+  glow *= glow;
+  glow *= glow;
+  fragment = vec4(color + uSunColor.rgb * (glow * glow * 0.12), 1.0);
+}
+)";
+
+// Letters, pictures and panels: a texture, cut to a rounded rect whose edge is as soft as wished.
+inline constexpr const char* CanvasVertex = R"(
+layout(location = 0) in vec2 aPosition;
+layout(location = 1) in vec2 aUv;
+layout(location = 2) in vec4 aRect;
+layout(location = 3) in vec3 aEdge;
+layout(location = 4) in vec4 aColor;
+uniform vec2 uScreen;
+out vec2 vUv;
+out vec2 vFromCenter;
+out vec4 vColor;
+flat out vec2 vHalfSize;
+flat out vec3 vEdge;
+void main() {
+  vUv = aUv;
+  vFromCenter = aRect.xy;
+  vHalfSize = aRect.zw;
+  vEdge = aEdge;
+  vColor = aColor;
+  gl_Position = vec4(aPosition / uScreen * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+
+inline constexpr const char* CanvasFragment = R"(
+in vec2 vUv;
+in vec2 vFromCenter;
+in vec4 vColor;
+flat in vec2 vHalfSize;
+flat in vec3 vEdge;  // radius, softness, width of the ring
+uniform sampler2D uTexture;
+uniform int uMaskCount;
+uniform vec4 uMasks[4];  // middle, half size
+uniform float uMaskRadii[4];
+out vec4 fragment;
+float Distance(vec2 fromCenter, vec2 halfSize, float radius) {
+  vec2 corner = abs(fromCenter) - halfSize + radius;
+  return min(max(corner.x, corner.y), 0.0) + length(max(corner, 0.0)) - radius;
+}
+void main() {
+  float outside = Distance(vFromCenter, vHalfSize, vEdge.x);
+  float cover = clamp(0.5 - outside / (1.0 + 2.0 * vEdge.y), 0.0, 1.0);
+  if (vEdge.y > 0.0) cover *= cover * (3.0 - 2.0 * cover);
+  if (vEdge.z > 0.0) cover *= clamp(0.5 + outside + vEdge.z, 0.0, 1.0);
+  for (int i = 0; i < uMaskCount; ++i)
+    cover *= clamp(0.5 - Distance(gl_FragCoord.xy - uMasks[i].xy, uMasks[i].zw, uMaskRadii[i]), 0.0, 1.0);
+  fragment = texture(uTexture, vUv) * vColor;
+  fragment.a *= cover;
+}
+)";
+
+}  // namespace Engine::Shaders

@@ -1,0 +1,180 @@
+#include "engine/render/window.h"
+
+#include <SDL.h>
+
+#include <cstdlib>
+#include <optional>
+#include <stdexcept>
+#include <string_view>
+
+namespace Engine {
+
+namespace {
+
+bool HasDisplay() {
+#ifdef __linux__
+  return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+#else
+  return true;
+#endif
+}
+
+// Once for the process: graphics drivers lose memory whenever they are loaded anew.
+bool Start(bool offscreen) {
+  if (SDL_WasInit(SDL_INIT_VIDEO)) return true;
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, offscreen ? "offscreen" : "");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
+  if (!SDL_GL_LoadLibrary(nullptr)) return true;
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  return false;
+}
+
+Key KeyOf(SDL_Keycode code) {
+  switch (code) {
+    case SDLK_AC_BACK:  // a phone's back key
+      return Key::Escape;
+    case SDLK_LEFT:
+      return Key::Left;
+    case SDLK_RIGHT:
+      return Key::Right;
+    case SDLK_UP:
+      return Key::Up;
+    case SDLK_DOWN:
+      return Key::Down;
+    case SDLK_HOME:
+      return Key::Home;
+    case SDLK_END:
+      return Key::End;
+    case SDLK_LSHIFT:
+    case SDLK_RSHIFT:
+      return Key::Shift;
+    case SDLK_LCTRL:
+    case SDLK_RCTRL:
+      return Key::Control;
+    case SDLK_LALT:
+    case SDLK_RALT:
+      return Key::Alt;
+    default:
+      return code > 0 && code < 128 ? Key(code) : Key::Other;
+  }
+}
+
+// SDL counts from 1, and has the middle button before the right one.
+int ButtonOf(int button) { return button == SDL_BUTTON_RIGHT ? 1 : button == SDL_BUTTON_MIDDLE ? 2 : button - 1; }
+
+// Points from the top left of a window, whose size may be counted in units larger than pixels.
+struct Pixels {
+  Vector2 size, scale;
+
+  Vector2 At(float x, float y) const { return {x * scale.x, size.y - y * scale.y}; }
+};
+
+std::optional<WindowEvent> PointerEvent(const SDL_Event& event, const Pixels& pixels) {
+  using enum WindowEventKind;
+  switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.which == SDL_TOUCH_MOUSEID) return {};
+      return WindowEvent{.kind = event.type == SDL_MOUSEBUTTONDOWN ? PointerDown : PointerUp,
+                         .position = pixels.At(float(event.button.x), float(event.button.y)),
+                         .button = ButtonOf(event.button.button)};
+    case SDL_MOUSEMOTION:
+      if (event.motion.which == SDL_TOUCH_MOUSEID) return {};
+      return WindowEvent{.kind = PointerMove, .position = pixels.At(float(event.motion.x), float(event.motion.y))};
+    case SDL_MOUSEWHEEL:
+      return WindowEvent{.kind = Wheel, .position = {event.wheel.preciseX, event.wheel.preciseY}};
+    case SDL_FINGERDOWN:
+    case SDL_FINGERUP:
+    case SDL_FINGERMOTION:
+      return WindowEvent{.kind = event.type == SDL_FINGERDOWN ? TouchDown
+                                 : event.type == SDL_FINGERUP ? TouchUp
+                                                              : TouchMove,
+                         .position = Vector2(event.tfinger.x, 1 - event.tfinger.y) * pixels.size,
+                         .finger = event.tfinger.fingerId};
+    default:
+      return {};
+  }
+}
+
+std::optional<WindowEvent> OtherEvent(const SDL_Event& event, const Pixels& pixels) {
+  using enum WindowEventKind;
+  switch (event.type) {
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      return WindowEvent{.kind = event.type == SDL_KEYDOWN ? KeyDown : KeyUp,
+                         .key = KeyOf(event.key.keysym.sym),
+                         .repeated = event.key.repeat != 0};
+    case SDL_TEXTINPUT:
+      return WindowEvent{.kind = Text, .text = event.text.text};
+    case SDL_WINDOWEVENT:
+      if (event.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return {};
+      return WindowEvent{.kind = Resize, .position = pixels.size};
+    case SDL_APP_WILLENTERBACKGROUND:
+      return WindowEvent{.kind = Pause};
+    case SDL_APP_DIDENTERFOREGROUND:
+      return WindowEvent{.kind = Resume};
+    case SDL_QUIT:
+      return WindowEvent{.kind = Quit};
+    default:
+      return {};
+  }
+}
+
+}  // namespace
+
+Window::Window(const WindowSettings& settings) {
+  bool isStarted = !settings.offscreen && HasDisplay() && Start(false);
+  if (!isStarted && !Start(true)) throw std::runtime_error(SDL_GetError());
+  offscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
+                            settings.height, flags);
+  context = window ? SDL_GL_CreateContext(window) : nullptr;
+  SDL_StopTextInput();
+  if (context) return;
+  std::string error = SDL_GetError();
+  Close();
+  throw std::runtime_error(error);
+}
+
+Window::~Window() { Close(); }
+
+void Window::Close() {
+  if (context) SDL_GL_DeleteContext(context);
+  if (window) SDL_DestroyWindow(window);
+}
+
+Vector2 Window::Size() const {
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  return {float(width), float(height)};
+}
+
+void Window::Swap() { SDL_GL_SwapWindow(window); }
+
+std::vector<WindowEvent> Window::TakeEvents() {
+  std::vector<WindowEvent> events;
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    Pixels pixels{Size(), Size() / Vector2(float(width), float(height))};
+    auto taken = PointerEvent(event, pixels);
+    if (!taken) taken = OtherEvent(event, pixels);
+    if (taken) events.push_back(std::move(*taken));
+  }
+  return events;
+}
+
+void Window::SetTakesText(bool value) {
+  if (value)
+    SDL_StartTextInput();
+  else
+    SDL_StopTextInput();
+}
+
+}  // namespace Engine

@@ -1,0 +1,89 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/maths.h"
+
+struct SDL_Window;
+
+namespace Engine {
+
+// Letters and digits are their own ASCII code, in lower case.
+enum class Key : int {
+  None = 0,
+  Backspace = 8,
+  Tab = 9,
+  Enter = 13,
+  Escape = 27,
+  Space = 32,
+  Delete = 127,
+  Left = 256,
+  Right,
+  Up,
+  Down,
+  Home,
+  End,
+  Shift,
+  Control,
+  Alt,
+  Other
+};
+
+enum class WindowEventKind {
+  PointerDown,
+  PointerUp,
+  PointerMove,
+  Wheel,
+  TouchDown,
+  TouchUp,
+  TouchMove,
+  KeyDown,
+  KeyUp,
+  Text,
+  Resize,
+  Pause,
+  Resume,
+  Quit
+};
+
+// What the devices report, for the input layer to make sense of.
+struct WindowEvent {
+  WindowEventKind kind;
+  Vector2 position{};  // pixels of the window from the bottom left; the turn of a wheel; the new size
+  int button = 0;      // 0 is the primary one
+  long long finger = 0;
+  Key key = Key::None;
+  bool repeated = false;  // by a key held down
+  std::string text{};
+};
+
+struct WindowSettings {
+  std::string title = "Tavi";
+  int width = 1280, height = 720;
+  bool offscreen = false;  // also where there is no display
+};
+
+// The one window, with what is needed to draw in it.
+class Window {
+ public:
+  explicit Window(const WindowSettings& settings = {});
+  ~Window();
+  Window(const Window&) = delete;
+
+  bool IsOffscreen() const { return offscreen; }
+  // In pixels.
+  Vector2 Size() const;
+  void Swap();
+  std::vector<WindowEvent> TakeEvents();
+  // Shows the keyboard of a phone; text events come only between these.
+  void SetTakesText(bool value);
+
+ private:
+  void Close();
+
+  SDL_Window* window = nullptr;
+  void* context = nullptr;
+  bool offscreen = false;
+};
+
+}  // namespace Engine

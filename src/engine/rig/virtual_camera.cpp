@@ -1,0 +1,82 @@
+#include "engine/rig/virtual_camera.h"
+
+#include "engine/camera.h"
+#include "engine/class_wide.h"
+#include "engine/clock.h"
+#include "engine/random.h"
+#include "engine/scene_object.h"
+
+namespace Engine {
+
+CameraRig& CameraRig::Current() { return ClassWide<CameraRig>(); }
+
+void CameraRig::Update() {
+  auto* camera = Camera::Main();
+  if (!camera) return;
+  VirtualCamera* next = present.empty() ? nullptr : present.back();
+  if (next) {
+    next->Compute(next == live.Get() ? Clock::Current().DeltaTime() : -1);
+    auto& state = next->State();
+    camera->Object().SetPose(state.CorrectedPosition(), state.rotation);
+    camera->fieldOfView = state.lens.fieldOfView;
+    camera->orthographic = state.lens.orthographic;
+    camera->orthographicSize = state.lens.orthographicSize;
+    camera->nearClip = state.lens.nearClip;
+    camera->farClip = state.lens.farClip;
+  }
+  live = next;
+  updated.OnNext(camera);
+}
+
+void VirtualCamera::OnPresence(bool isPresent) {
+  auto& all = CameraRig::Current().present;
+  wasLive = false;
+  if (isPresent)
+    all.push_back(this);
+  else
+    std::erase(all, this);
+}
+
+Vector3 VirtualCamera::ComputePosition() const {
+  return follow ? follow->Position() + followOffset : Object().Position();
+}
+
+void VirtualCamera::Extend(CameraStage stage, float deltaTime) {
+  for (auto* extension : Object().GetAll<CameraExtension>())
+    if (extension->IsPresent()) extension->PostPipelineStage(*this, stage, state, deltaTime);
+}
+
+void VirtualCamera::Compute(float deltaTime) {
+  Vector3 before = state.rawPosition;
+  state = CameraState();
+  state.lens = lens;
+  state.rawPosition = ComputePosition();
+  if (wasLive && deltaTime >= 0 && damping > 0)
+    state.rawPosition = Lerp(before, state.rawPosition, 1 - std::exp(-4.60517f / damping * deltaTime));
+  state.hasLookAt = lookAt;
+  if (lookAt) state.referenceLookAt = lookAt->Position();
+  Extend(CameraStage::Body, deltaTime);
+  Vector3 way = state.referenceLookAt - state.CorrectedPosition();
+  state.rotation = lookAt && way.Length() > 1e-4f ? Quaternion::LookRotation(way) : Object().Rotation();
+  Extend(CameraStage::Aim, deltaTime);
+  if (noiseAmplitude > 0) {
+    auto& random = Random::Current();
+    Vector3 shake{random.Range(-1.f, 1.f), random.Range(-1.f, 1.f), random.Range(-1.f, 1.f)};
+    state.rotation = state.rotation * Quaternion::FromEuler(shake * noiseAmplitude);
+  }
+  Extend(CameraStage::Noise, deltaTime);
+  Extend(CameraStage::Finalize, deltaTime);
+  if (follow) Object().SetPose(state.CorrectedPosition(), state.rotation);
+  wasLive = true;
+}
+
+Vector3 OrbitCamera::ComputePosition() const {
+  if (!follow || orbits.size() != 3) return VirtualCamera::ComputePosition();
+  bool upper = yAxis >= 0.5f;
+  auto &a = upper ? orbits[1] : orbits[2], &b = upper ? orbits[0] : orbits[1];
+  float share = Clamp01(upper ? yAxis * 2 - 1 : yAxis * 2);
+  float height = Engine::Lerp(a.height, b.height, share), radius = Engine::Lerp(a.radius, b.radius, share);
+  return follow->Position() + Quaternion::FromEuler(0, xAxis, 0) * Vector3{0, height, -radius};
+}
+
+}  // namespace Engine

@@ -1,0 +1,26 @@
+#include "engine/tween.h"
+
+#include <algorithm>
+
+#include "engine/clock.h"
+#include "engine/ticks.h"
+
+namespace Engine {
+
+Observable<float> Tween(float duration, EasingType easing, float elapsed) {
+  return Observable<float>::Create([=](Observer<float> observer) -> Subscription {
+    double start = Clock::Current().Time();
+    float limit = duration - elapsed;
+    // Says whether there is more to come.
+    auto step = [=] {
+      float t = std::min(float(Clock::Current().Time() - start), limit);
+      observer.OnNext(duration > 0 ? Ease(easing, std::min((elapsed + t) / duration, 1.f)) : 1);
+      if (t < limit) return true;
+      observer.OnCompleted();
+      return false;
+    };
+    return step() ? EveryFrame().Subscribe([step] { step(); }) : Subscription();
+  });
+}
+
+}  // namespace Engine

@@ -1,0 +1,61 @@
+#include "engine/world/mesh_renderer.h"
+
+#include <stdexcept>
+
+#include "engine/assets/assets.h"
+#include "engine/class_wide.h"
+#include "engine/render/mesh.h"
+#include "engine/scene_object.h"
+
+namespace Engine {
+
+static std::vector<MeshRenderer*>& Present() {
+  struct Renderers {
+    std::vector<MeshRenderer*> present;
+  };
+  return ClassWide<Renderers>().present;
+}
+
+const std::vector<MeshRenderer*>& MeshRenderer::AllPresent() { return Present(); }
+
+void MeshRenderer::OnPresence(bool present) {
+  if (present)
+    Present().push_back(this);
+  else
+    std::erase(Present(), this);
+}
+
+void MeshRenderer::OnCreate() {
+  if (!mesh) SetShape(shape, size, radius);
+  if (color != Color::White()) material.Write().SetMainColor(color);
+  if (emission != Color::Black()) material.Write().SetEmission(emission);
+  if (texture.empty()) return;
+  // Whoever draws on it first takes a copy.
+  Assets::Load<Texture>(texture)
+      .Subscribe([this](const std::shared_ptr<const Texture>& loaded) {
+        material.Write().SetMainTexture(std::const_pointer_cast<Texture>(loaded));
+      })
+      .AddTo(this);
+}
+
+void MeshRenderer::SetShape(const std::string& newShape, const Vector3& newSize, float newRadius) {
+  shape = newShape;
+  size = newSize;
+  radius = newRadius;
+  if (shape == "box")
+    mesh = Mesh::Box(size);
+  else if (shape == "roundedBox")
+    mesh = Mesh::RoundedBox(size, radius);
+  else if (shape == "sphere")
+    mesh = Mesh::Sphere(size.x / 2);
+  else if (shape == "capsule")
+    mesh = Mesh::Capsule(size.x / 2, size.y);
+  else if (shape == "cylinder")
+    mesh = Mesh::Cylinder(size.x / 2, size.y);
+  else if (shape == "plane")
+    mesh = Mesh::Plane({size.x, size.z});
+  else
+    throw std::invalid_argument("\"" + shape + "\" is no shape of a mesh");
+}
+
+}  // namespace Engine

@@ -1,0 +1,44 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/component.h"
+#include "engine/render/material.h"
+
+namespace Engine {
+
+class Mesh;
+
+// Shows a mesh at its object's place. Files name a shape and its size; code may set any mesh.
+class MeshRenderer : public Component {
+ public:
+  FIELDS(Component, shape, size, radius, color, emission, texture, castsShadow)
+
+  // "box", "roundedBox", "sphere", "capsule", "cylinder" or "plane".
+  void SetShape(const std::string& newShape, const Vector3& newSize, float newRadius = 0);
+  void SetMesh(std::shared_ptr<const Mesh> value) { mesh = std::move(value); }
+  const std::shared_ptr<const Mesh>& GetMesh() const { return mesh; }
+
+  const Material& GetMaterial() const { return material.Read(); }
+  // This renderer's own from now on.
+  Material& WritableMaterial() { return material.Write(); }
+  void SetSharedMaterial(std::shared_ptr<const Material> shared) { material = MaterialSlot(std::move(shared)); }
+  bool castsShadow = true;
+
+  static const std::vector<MeshRenderer*>& AllPresent();
+
+ protected:
+  void OnCreate() override;
+  void OnPresence(bool present) override;
+
+ private:
+  std::string shape = "box", texture;
+  Vector3 size{1, 1, 1};
+  float radius = 0;
+  Color color = Color::White(), emission = Color::Black();
+  std::shared_ptr<const Mesh> mesh;
+  MaterialSlot material;
+};
+
+}  // namespace Engine

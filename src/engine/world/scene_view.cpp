@@ -1,0 +1,58 @@
+#include "engine/world/scene_view.h"
+
+#include <algorithm>
+
+#include "engine/camera.h"
+#include "engine/canvas/canvas.h"
+#include "engine/render/frame.h"
+#include "engine/render_settings.h"
+#include "engine/scene_object.h"
+#include "engine/world/mesh_renderer.h"
+
+namespace Engine {
+
+namespace {
+
+CameraView ViewOf(const Camera& camera) {
+  CameraView view;
+  auto& object = camera.Object();
+  view.view = Matrix4::View(object.Position(), object.Rotation());
+  view.projection =
+      camera.orthographic
+          ? Matrix4::Orthographic(camera.orthographicSize, camera.Aspect(), camera.nearClip, camera.farClip)
+          : Matrix4::Perspective(camera.fieldOfView, camera.Aspect(), camera.nearClip, camera.farClip);
+  view.viewport = {camera.viewport.min, camera.viewport.size};
+  view.skyColor = camera.skyColor;
+  view.cullingMask = camera.cullingMask;
+  view.target = camera.target;
+  return view;
+}
+
+void FillLight(Frame& frame) {
+  auto& settings = RenderSettings::Current();
+  frame.ambient = settings.ambientColor;
+  frame.fog = {settings.fog, settings.fogColor, settings.fogStart, settings.fogEnd};
+  auto* light = Light::Main();
+  if (!light) return;
+  frame.sun.direction = light->Object().Forward();
+  frame.sun.color = light->color * Color(light->intensity, light->intensity, light->intensity);
+  frame.sun.shadowStrength = light->shadows == ShadowKind::None ? 0 : light->shadowStrength;
+}
+
+}  // namespace
+
+void FillFrame(Frame& frame) {
+  auto cameras = Camera::AllPresent();
+  std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->depth < b->depth; });
+  for (auto* camera : cameras) frame.cameras.push_back(ViewOf(*camera));
+  FillLight(frame);
+  for (auto* renderer : MeshRenderer::AllPresent()) {
+    auto& object = renderer->Object();
+    frame.meshes.push_back({renderer->GetMesh().get(), &renderer->GetMaterial(),
+                            Matrix4::At(object.Position(), object.Rotation(), object.Scale()), 1u << object.Layer(),
+                            renderer->castsShadow});
+  }
+  Canvas::PaintAll(frame.canvas);
+}
+
+}  // namespace Engine

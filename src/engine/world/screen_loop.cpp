@@ -1,0 +1,77 @@
+#include "engine/world/screen_loop.h"
+
+#include <chrono>
+#include <thread>
+
+#include "engine/app.h"
+#include "engine/application.h"
+#include "engine/audio/audio_output.h"
+#include "engine/clock.h"
+#include "engine/input_events.h"
+#include "engine/log.h"
+#include "engine/render/font.h"
+#include "engine/render/frame.h"
+#include "engine/render/renderer.h"
+#include "engine/render/window.h"
+#include "engine/screen.h"
+#include "engine/world/scene_view.h"
+
+namespace Engine {
+
+namespace {
+
+void Draw(Renderer& renderer) {
+  Frame frame;
+  FillFrame(frame);
+  renderer.Draw(frame, Screen::Current().Width(), Screen::Current().Height());
+}
+
+int SavePicture(App& app, Renderer& renderer, const ScreenOptions& options) {
+  constexpr double step = 1.0 / 30, patience = 60;
+  double now = 0;
+  Clock::Current().SetSource([&] { return now; });
+  while (options.isReady && !options.isReady() && now < patience) {
+    now += step;
+    app.Frame();
+    // Threads that load things work in real time.
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  if (now >= patience) Log::Error("the picture was taken before all was ready");
+  Draw(renderer);
+  if (renderer.SavePicture(options.picture)) return now >= patience;
+  Log::Error("can't write " + options.picture);
+  return 1;
+}
+
+void WaitForNextFrame(std::chrono::steady_clock::time_point begun) {
+  int rate = Screen::Current().TargetFrameRate();
+  if (rate > 0) std::this_thread::sleep_until(begun + std::chrono::microseconds(1'000'000 / rate));
+}
+
+}  // namespace
+
+int RunOnScreen(App& app, const ScreenOptions& options) {
+  WindowSettings settings;
+  settings.width = options.width;
+  settings.height = options.height;
+  settings.offscreen = !options.picture.empty();
+  Window window(settings);
+  Renderer renderer(window);
+  Screen::Current().SetDisplaySize(int(window.Size().x), int(window.Size().y));
+  Font::Current().SetHasFixedWidths(false);
+  if (!options.picture.empty()) return SavePicture(app, renderer, options);
+
+  AudioOutput::Current().Open();
+  window.SetTakesText(true);
+  while (!Application::Current().IsQuitting()) {
+    auto begun = std::chrono::steady_clock::now();
+    for (auto& event : window.TakeEvents()) InputEvents::Current().Post(std::move(event));
+    app.Frame();
+    Draw(renderer);
+    renderer.Present();
+    WaitForNextFrame(begun);
+  }
+  return 0;
+}
+
+}  // namespace Engine

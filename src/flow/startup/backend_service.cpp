@@ -1,0 +1,96 @@
+#include "flow/startup/backend_service.h"
+
+#include "core/debugger.h"
+#include "engine/class_wide.h"
+
+namespace Game {
+
+using Tavi::Debugger;
+using Tavi::LogCategory;
+using Tavi::Analysis::CrashReportManager;
+
+namespace {
+
+struct Backend {
+  std::shared_ptr<IBackendService> service;
+  bool isInit = false;
+  Engine::SubscriptionSet running;
+
+  static Backend& Current() { return Engine::ClassWide<Backend>(); }
+};
+
+void Trace(const std::string& text) { Debugger::Log(LogCategory::Trace, text); }
+
+void SignIn(const char* name, const Engine::Observable<IBackendService::User>& signIn, bool failToAnonymous) {
+  auto onError = [=](std::exception_ptr error) {
+    Debugger::Error(LogCategory::Default, std::string(name) + " failed");
+    Debugger::LogException(error);
+    if (failToAnonymous) BackendAccountManager::LoginWithAnonymous();
+  };
+  Backend::Current().running.Own(signIn.OnMainThread().Subscribe(
+      [=](const IBackendService::User& user) {
+        Trace(std::string(name) + " signed in: " + user.displayName + " " + user.id);
+      },
+      onError));
+}
+
+void Start(const std::string& status) {
+  auto& backend = Backend::Current();
+  Trace("The backend's dependencies: " + status);
+  if (status != "available") return Debugger::Error(LogCategory::Default, "The backend stays off: " + status);
+  backend.isInit = true;
+  Tavi::Analysis::SetCrashReports(backend.service->CrashReports());
+  CrashReportManager::Initialize();
+  AnalyticsHelper::LogEvent("app_open");
+}
+
+}  // namespace
+
+void BackendServiceManager::SetService(std::shared_ptr<IBackendService> service) {
+  Backend::Current().service = std::move(service);
+}
+
+void BackendServiceManager::Initialize() {
+  auto& backend = Backend::Current();
+  if (!backend.service) return Trace("There is no hosted backend on this platform");
+  Trace("The hosted backend starts");
+  backend.running.Own(backend.service->CheckDependencies().OnMainThread().Subscribe(
+      Start, [](std::exception_ptr error) { Debugger::LogException(error); }));
+}
+
+void BackendServiceManager::UnInitialze() {
+  auto& backend = Backend::Current();
+  backend.running.Clear();
+  if (std::exchange(backend.isInit, false)) CrashReportManager::UnInitialze();
+  backend.service = nullptr;
+}
+
+bool BackendServiceManager::IsInit() { return Backend::Current().isInit; }
+
+void BackendAccountManager::LoginWithAnonymous() {
+  if (!BackendServiceManager::IsInit()) return;
+  SignIn("LoginWithAnonymous", Backend::Current().service->SignInAnonymously(), false);
+}
+
+void BackendAccountManager::LoginWithGoogle(const std::string& googleIdToken) {
+  if (!BackendServiceManager::IsInit()) return;
+  SignIn("LoginWithGoogle", Backend::Current().service->SignInWithGoogle(googleIdToken), true);
+}
+
+void BackendAccountManager::LoginWithAppleSignIn(const std::string& appleIdToken, const std::string& rawNonce) {
+  if (!BackendServiceManager::IsInit()) return;
+  SignIn("LoginWithAppleSignIn", Backend::Current().service->SignInWithApple(appleIdToken, rawNonce), true);
+}
+
+void BackendAccountManager::Logout() {
+  if (!BackendServiceManager::IsInit()) return;
+  Trace("The backend's account signs out");
+  Backend::Current().service->SignOut();
+}
+
+void AnalyticsHelper::LogEvent(const std::string& name, const std::string& parameterName,
+                               const std::string& parameterValue) {
+  if (BackendServiceManager::IsInit()) Backend::Current().service->LogEvent(name, parameterName, parameterValue);
+}
+
+}  // namespace Game

@@ -1,0 +1,112 @@
+#include "net/connection_manager.h"
+
+#include <stdexcept>
+
+#include "core/debugger.h"
+#include "engine/timers.h"
+#include "net/chatting_packet_handler.h"
+#include "net/error_code.h"
+#include "net/waiting_overlay.h"
+#include "net/world_packet_handler.h"
+
+namespace Tavi {
+
+using Engine::Observable;
+using Engine::Unit;
+
+namespace {
+
+constexpr float ConnectTimeoutSec = 10;
+constexpr double ReconnectDelaySec = 0.1;
+
+std::shared_ptr<PacketHandler> CreateHandler(ConnectionType type) {
+  switch (type) {
+    case ConnectionType::World:
+      return std::make_shared<WorldPacketHandler>();
+    case ConnectionType::Chatting:
+      return std::make_shared<ChattingPacketHandler>();
+  }
+  throw std::invalid_argument("ConnectionManager.CreateHandler: invalid type");
+}
+
+}  // namespace
+
+Observable<Unit> ConnectionManager::Connect(ConnectionType type, const ConnectionInfo& info) {
+  reconnections[type].Dispose();
+  if (auto old = Get(type)) old->Close(true, true);
+  clients[type] = std::make_shared<TcpClient>(info.Host, info.Port, CreateHandler(type));
+  lastConnectionInfo.insert_or_assign(type, info);
+  return clients[type]->Connect(ConnectTimeoutSec);
+}
+
+void ConnectionManager::Close(ConnectionType type, bool silently) {
+  if (auto client = Get(type)) client->Close(silently, false);
+}
+
+void ConnectionManager::CloseAll() {
+  for (auto& [type, pending] : reconnections) pending.Dispose();
+  auto closing = clients;
+  for (auto& [type, client] : closing) client->Close(true, true);
+}
+
+std::shared_ptr<TcpClient> ConnectionManager::Get(ConnectionType type) const {
+  auto found = clients.find(type);
+  return found == clients.end() ? nullptr : found->second;
+}
+
+bool ConnectionManager::IsVerified(ConnectionType type) const {
+  auto client = Get(type);
+  return client && client->IsVerified;
+}
+
+std::optional<ConnectionInfo> ConnectionManager::GetLastConnectionInfo(ConnectionType type) const {
+  auto found = lastConnectionInfo.find(type);
+  return found == lastConnectionInfo.end() ? std::nullopt : std::optional(found->second);
+}
+
+void ConnectionManager::Reconnect(ConnectionType type) {
+  auto client = Get(type);
+  auto info = GetLastConnectionInfo(type);
+  if (!client || !info) return;
+  bool isWorld = type == ConnectionType::World;
+  auto& pending = reconnections[type];
+  pending.Dispose();
+  auto overlay = isWorld ? std::make_shared<WaitingOverlay>() : nullptr;
+  pending = Engine::After(ReconnectDelaySec, Engine::TimeKind::Real)
+                .Then([client] { return client->Connect(ConnectTimeoutSec); })
+                .Then([=, this] { return ReconnectVerify(type, *info, client); })
+                .Finally([overlay] {
+                  if (overlay) overlay->Back();
+                })
+                .Subscribe(
+                    [isWorld] {
+                      if (!isWorld) UpwardCalls::Current().AddChatReconnectMessage();
+                    },
+                    [=, this](std::exception_ptr error) {
+                      Debugger::LogException(error);
+                      reconnections[type] = Engine::AfterFrames(1).Subscribe([=, this] { OnReconnectFailed(type); });
+                    });
+}
+
+Observable<Unit> ConnectionManager::ReconnectVerify(ConnectionType type, const ConnectionInfo& info,
+                                                    const std::shared_ptr<TcpClient>& client) {
+  if (type == ConnectionType::World)
+    return PacketHandler::UserReconnectClient(type, info.AccessToken, client->LastReadSequence).Tap([this] {
+      Changed.OnNext();
+    });
+  client->ResetSequenceForChattingReconnect();
+  return PacketHandlerChatting::UserChatConnectVerifyClient(info.AccessToken);
+}
+
+void ConnectionManager::OnReconnectFailed(ConnectionType type) {
+  if (type == ConnectionType::Chatting) return Reconnect(type);
+  CloseAll();
+  UpwardCalls::Current().ShowNetworkError(int(ErrorCode::NetWork_Reconnect));
+}
+
+void ConnectionManager::OnDestroy() {
+  CloseAll();
+  clients.clear();
+}
+
+}  // namespace Tavi

@@ -1,0 +1,15 @@
+// Between the packets' vectors and the engine's.
+#pragma once
+#include "engine/maths.h"
+#include "net/schema/types.h"
+
+namespace Tavi::PacketExtension {
+
+inline Packet::Vector3 CreatePacketVector3(Engine::Vector3 value) { return {value.x, value.y, value.z}; }
+inline Packet::Vector4 CreatePacketVector4(Engine::Quaternion value) { return {value.x, value.y, value.z, value.w}; }
+inline Engine::Vector3 ToVector3(const Packet::Vector3& value) { return {value.X(), value.Y(), value.Z()}; }
+inline Engine::Quaternion ToQuaternion(const Packet::Vector4& value) {
+  return {value.X(), value.Y(), value.Z(), value.W()};
+}
+
+}  // namespace Tavi::PacketExtension

@@ -1,0 +1,77 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "engine/observable.h"
+#include "net/connection_info.h"
+#include "net/packet.h"
+#include "net/push_handlers.h"
+#include "net/tcp_client.h"
+
+namespace Packet {
+struct UserErrorCloseServerNotify;
+}
+
+namespace Tavi {
+
+enum class Waiting { Blocking, NoBlocking };
+
+// The game's side of a connection: hands pushes to their features, keeps the line alive, and opens it again when it
+// breaks. Its static functions are the one road on which packets leave.
+class PacketHandler : public ITcpClientHandler {
+ public:
+  explicit PacketHandler(ConnectionType type);
+
+  void OnConnect() override { ScheduleHeartBeat(); }
+  bool IsReconnectPacket(const Payload& payload) final;
+  bool OnPacket(const Payload& payload, std::optional<int>& packetCode) final;
+  void OnClose(bool silently) override;
+
+  // Without an answer. Nothing is sent, only logged, before the connection is verified.
+  template <class F>
+  static void Post(ConnectionType type, F build) {
+    PostPacket(type, PacketCodeOf<BodyBuiltBy<F>>(), [build] { return BuildPacket(build); });
+  }
+  // A request, built now, sent at subscription; a `T` answers it. Input waits too, unless the call says otherwise.
+  template <class T, class F>
+  static Engine::Observable<std::shared_ptr<const T>> Send(ConnectionType type, F build,
+                                                           Waiting waiting = Waiting::Blocking,
+                                                           bool reconnect = false) {
+    return SendPacket(
+               type, PacketCodeOf<BodyBuiltBy<F>>(), PacketCodeOf<T>(), [build] { return BuildPacket(build); }, waiting,
+               reconnect)
+        .Map([](const Payload& payload) { return Body<T>(payload); });
+  }
+  template <class T, class F>
+  static Engine::Observable<std::shared_ptr<const T>> SendNoBlocking(ConnectionType type, F build,
+                                                                     bool reconnect = false) {
+    return Send<T>(type, build, Waiting::NoBlocking, reconnect);
+  }
+
+  // The handshake's two steps; after the second every packet may be sent.
+  static Engine::Observable<Engine::Unit> UserConnectVerifyClient(ConnectionType type, const std::string& accessToken);
+  static Engine::Observable<Engine::Unit> UserConnectDoneClient(ConnectionType type);
+  static Engine::Observable<Engine::Unit> UserReconnectClient(ConnectionType type, const std::string& accessToken,
+                                                              int lastReadSequence);
+  static void UserHeartBeatClient(ConnectionType type);
+
+ protected:
+  // Once for each code.
+  void Register(int code, PushHandler handler);
+
+ private:
+  using Build = std::function<std::vector<std::uint8_t>()>;
+  static void PostPacket(ConnectionType type, int code, const Build& build);
+  static Engine::Observable<Payload> SendPacket(ConnectionType type, int code, int responseCode, const Build& build,
+                                                Waiting waiting, bool reconnect);
+
+  void ScheduleHeartBeat();
+  void CheckSilence();
+  void UserErrorCloseServerNotify(const Packet::UserErrorCloseServerNotify& packet);
+
+  ConnectionType connectionType;
+  std::map<int, PushHandler> handlers;
+  Engine::SerialSubscription heartBeat;
+};
+
+}  // namespace Tavi

@@ -1,0 +1,252 @@
+#include "net/tcp_client.h"
+
+#include <cstring>
+#include <stdexcept>
+
+#include "core/debugger.h"
+#include "engine/clock.h"
+#include "engine/log.h"
+#include "engine/main_queue.h"
+#include "engine/timers.h"
+
+namespace Tavi {
+
+using Engine::Bytes;
+using Engine::Observable;
+using Engine::Unit;
+
+namespace {
+
+std::int32_t ReadInt(const std::uint8_t* at) {
+  return std::int32_t(std::uint32_t(at[0]) | std::uint32_t(at[1]) << 8 | std::uint32_t(at[2]) << 16 |
+                      std::uint32_t(at[3]) << 24);
+}
+
+void AppendInt(Bytes& bytes, std::int32_t value) {
+  for (int shift = 0; shift < 32; shift += 8) bytes.push_back(std::uint8_t(std::uint32_t(value) >> shift));
+}
+
+double Now() { return Engine::Clock::Current().RealTime(); }
+
+// No packet comes near it: a larger size is damage, or worse.
+constexpr std::int32_t LargestFrame = 16 << 20;
+
+}  // namespace
+
+// Cuts the stream into frames: the size, then all that follows. Runs on the I/O thread and hands on whole frames only.
+class TcpClient::Reader : public Engine::TcpListener {
+ public:
+  Reader(std::weak_ptr<TcpClient> client, int number, std::function<void(std::string)> onConnect)
+      : client(std::move(client)), number(number), onConnect(std::move(onConnect)) {}
+
+  std::size_t OnConnected() override {
+    queue->Post([onConnect = std::move(onConnect)] { onConnect(""); });
+    return SizePrefixLength;
+  }
+  void OnConnectFailed(const std::string& reason) override {
+    queue->Post([onConnect = std::move(onConnect), reason] { onConnect(reason); });
+  }
+  std::size_t OnRead(Bytes bytes) override {
+    if (!std::exchange(readsFrame, !readsFrame)) {
+      std::int32_t size = ReadInt(bytes.data());
+      if (size >= 0 && size <= LargestFrame) return std::size_t(size) + SequencePrefixLength;
+      OnLost("a frame of " + std::to_string(size) + " bytes");
+      return 0;
+    }
+    auto frame = std::make_shared<const Bytes>(std::move(bytes));
+    ToClient([frame, number = number](TcpClient& alive) { alive.OnFrame(number, frame); });
+    return SizePrefixLength;
+  }
+  void OnLost(const std::string& reason) override {
+    ToClient([reason, number = number](TcpClient& alive) { alive.OnLost(number, reason); });
+  }
+
+ private:
+  template <class F>
+  void ToClient(F action) {
+    queue->Post([client = client, action] {
+      if (auto alive = client.lock()) action(*alive);
+    });
+  }
+
+  std::shared_ptr<Engine::MainQueue> queue = Engine::MainQueue::Current();
+  std::weak_ptr<TcpClient> client;
+  int number;
+  std::function<void(std::string)> onConnect;
+  bool readsFrame = false;
+};
+
+TcpClient::TcpClient(std::string host, int port, std::shared_ptr<ITcpClientHandler> handler)
+    : host(std::move(host)), port(port), handler(std::move(handler)) {}
+
+TcpClient::~TcpClient() {
+  if (connection) connection->Close();
+}
+
+// ---------- connecting ----------
+
+Observable<Unit> TcpClient::Connect(float timeoutSec) {
+  auto attempt = Observable<Unit>::Create([self = shared_from_this(), timeoutSec](Engine::Observer<Unit> observer) {
+    struct Attempt {
+      std::shared_ptr<Engine::TcpSocket> socket;
+      Engine::Subscription timer;
+      bool done = false;
+    };
+    auto attempt = std::make_shared<Attempt>();
+    int number = ++self->attempts;
+    auto fail = [observer](const std::string& text) {
+      observer.OnError(std::make_exception_ptr(std::runtime_error(text)));
+    };
+    Engine::Log::Info("TcpClient.Connect: " + self->Name() + " connecting...");
+    auto onConnect = [=](const std::string& error) {
+      if (std::exchange(attempt->done, true)) return;
+      attempt->timer.Dispose();
+      if (!error.empty()) return fail("TcpClient.Connect: " + self->Name() + " " + error);
+      self->Use(attempt->socket, number);
+      observer.Finish({});
+    };
+    attempt->timer = Engine::After(timeoutSec, Engine::TimeKind::Real).Subscribe([=] {
+      if (std::exchange(attempt->done, true)) return;
+      attempt->socket->Close();
+      fail("TcpClient.Connect: " + self->Name() + " timeout");
+    });
+    attempt->socket =
+        Engine::TcpSocket::Connect(self->host, self->port, std::make_shared<Reader>(self, number, onConnect));
+  });
+  return attempt.TapError([](std::exception_ptr error) { Debugger::LogException(error); });
+}
+
+void TcpClient::Use(std::shared_ptr<Engine::TcpSocket> socket, int number) {
+  Close(true, false);
+  Engine::Log::Info("TcpClient.Connect: " + Name() + " connected");
+  connection = std::move(socket);
+  connectionNumber = number;
+  LastReadTime = Now();
+  handler->OnConnect();
+}
+
+// ---------- writing ----------
+
+void TcpClient::Write(std::span<const std::uint8_t> payload, bool reconnect) {
+  if (!IsConnected()) return;
+  int sequence = reconnect ? 1 : ++LastWriteSequence;
+  Bytes frame;
+  frame.reserve(payload.size() + SizePrefixLength + SequencePrefixLength);
+  AppendInt(frame, std::int32_t(payload.size()));
+  AppendInt(frame, sequence);
+  AppendInt(frame, LastReadSequence);
+  frame.insert(frame.end(), payload.begin(), payload.end());
+  auto shared = std::make_shared<const Bytes>(std::move(frame));
+  // Kept before it is written: a write that fails is made up for later.
+  if (!reconnect) savedWritePackets.emplace_back(sequence, shared);
+  connection->Write(shared);
+}
+
+Observable<Payload> TcpClient::WriteAndWait(std::vector<std::uint8_t> payload, int resultCode, bool reconnect,
+                                            std::function<void()> onCancelled) {
+  return Observable<Payload>::Defer([=, self = shared_from_this(), payload = std::move(payload)] {
+    if (!self->IsConnected())
+      return Observable<Payload>::Throw(std::runtime_error("TcpClient.Write: " + self->Name() + " disconnected"));
+    auto waiting = std::make_shared<Waiting>();
+    waiting->onCancelled = onCancelled;
+    if (auto older = std::exchange(self->waitingResponse[resultCode], waiting))
+      older->reply.OnError(std::make_exception_ptr(
+          std::runtime_error("TcpClient.Write: " + self->Name() + " duplicated code " + std::to_string(resultCode))));
+    self->Write(payload, reconnect);
+    return waiting->reply.AsObservable();
+  });
+}
+
+void TcpClient::RemoveSavedWritePacket(int lastSeq) {
+  std::erase_if(savedWritePackets, [lastSeq](auto& saved) { return saved.first <= lastSeq; });
+}
+
+void TcpClient::RewriteSavedWritePacket(int lastSeq) {
+  RemoveSavedWritePacket(lastSeq);
+  if (connection)
+    for (auto& [sequence, frame] : savedWritePackets) connection->Write(frame);
+}
+
+void TcpClient::ResetSequenceForChattingReconnect() {
+  LastReadSequence = LastWriteSequence = 0;
+  savedWritePackets.clear();
+  CancelWaitingResponseAll();
+}
+
+// ---------- reading ----------
+
+void TcpClient::OnFrame(int number, const std::shared_ptr<const std::vector<std::uint8_t>>& frame) {
+  if (number != connectionNumber || !connection) return;
+  std::int32_t sequence = ReadInt(frame->data()), ack = ReadInt(frame->data() + 4);
+  Payload payload(frame, SequencePrefixLength);
+  // Not even the beginning of a packet: nothing that could count.
+  if (payload.Bytes().size() < 4) return Debugger::Error(LogCategory::Default, "TcpClient: a frame without a packet");
+  bool reconnect = handler->IsReconnectPacket(payload);
+  if (AcceptSequence(sequence, reconnect)) {
+    Dispatch(payload);
+    if (!reconnect) {
+      LastReadSequence = sequence;
+      RemoveSavedWritePacket(ack);
+    }
+  }
+  LastReadTime = Now();
+}
+
+bool TcpClient::AcceptSequence(int sequence, bool reconnect) {
+  if (reconnect || sequence == 1 || sequence == LastReadSequence + 1) return true;
+  Debugger::Error(LogCategory::Default, "TcpClient.OnReadMainThread: invalid sequence. last(" +
+                                            std::to_string(LastReadSequence) + ") current(" + std::to_string(sequence) +
+                                            ")");
+  Close(false, false);
+  return false;
+}
+
+void TcpClient::Dispatch(const Payload& payload) {
+  try {
+    std::optional<int> code;
+    if (!handler->OnPacket(payload, code) && code) Deliver(*code, payload);
+  } catch (const std::exception& error) {
+    Debugger::LogException(error);
+  }
+}
+
+void TcpClient::Deliver(int code, const Payload& payload) {
+  auto found = waitingResponse.find(code);
+  if (found == waitingResponse.end())
+    return Debugger::Error(LogCategory::Default,
+                           "TcpClient.OnReadMainThread: invalid packet code " + std::to_string(code));
+  auto waiting = found->second;
+  waitingResponse.erase(found);
+  waiting->reply.OnNext(payload);
+  waiting->reply.OnCompleted();
+}
+
+// ---------- closing ----------
+
+void TcpClient::OnLost(int number, const std::string& reason) {
+  if (number != connectionNumber || !connection) return;
+  if (reason.empty())
+    Debugger::Error(LogCategory::Default, "TcpClient.OnReadOtherThread: readBytes is zero");
+  else
+    Debugger::LogException(std::runtime_error(reason));
+  Close(false, false);
+}
+
+void TcpClient::Close(bool silently, bool cancelWaitingResponse) {
+  IsVerified = false;
+  if (auto closing = std::exchange(connection, nullptr)) {
+    Engine::Log::Info("TcpClient.Close: " + Name());
+    closing->Close();
+    handler->OnClose(silently);
+  }
+  if (cancelWaitingResponse) CancelWaitingResponseAll();
+}
+
+void TcpClient::CancelWaitingResponseAll() {
+  for (auto& [code, waiting] : std::exchange(waitingResponse, {})) {
+    waiting->reply.Dispose();
+    if (waiting->onCancelled) waiting->onCancelled();
+  }
+}
+
+}  // namespace Tavi

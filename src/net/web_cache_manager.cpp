@@ -1,0 +1,77 @@
+#include "net/web_cache_manager.h"
+
+#include "core/debugger.h"
+#include "engine/application.h"
+#include "engine/files.h"
+#include "net/url_text.h"
+
+namespace Tavi {
+
+namespace fs = std::filesystem;
+
+fs::path WebCacheManager::RootPath() { return Engine::Application::Current().CacheFolder() / "WebImageCache"; }
+fs::path WebCacheManager::FileOf(const std::string& url) { return RootPath() / EscapeUrl(url); }
+
+void WebCacheManager::Init() {
+  fs::create_directories(RootPath());
+  cacheDic.clear();
+  lru.clear();
+  totalSize = 0;
+  for (auto& file : fs::directory_iterator(RootPath()))
+    if (file.is_regular_file())
+      Index(UnescapeUrl(file.path().filename().string()), file.path(), std::int64_t(file.file_size()));
+}
+
+void WebCacheManager::Index(const std::string& url, const fs::path& file, std::int64_t size) {
+  lru.push_back(url);
+  cacheDic[url] = {file, size, std::prev(lru.end())};
+  totalSize += size;
+  Debugger::Log(LogCategory::Web, "Cache Add : " + url);
+}
+
+std::optional<std::vector<std::uint8_t>> WebCacheManager::GetCache(const std::string& url) {
+  auto found = cacheDic.find(url);
+  if (found == cacheDic.end()) return std::nullopt;
+  std::error_code ignored;
+  fs::last_write_time(found->second.FilePath, fs::file_time_type::clock::now(), ignored);
+  lru.splice(lru.end(), lru, found->second.lruRef);
+  Debugger::Log(LogCategory::Web, "Cache Hit : " + url);
+  auto bytes = Engine::ReadFile(found->second.FilePath);
+  if (!bytes) {
+    Debugger::Error(LogCategory::Web, "can't read the cached file of " + url);
+    return std::nullopt;
+  }
+  return std::vector<std::uint8_t>(bytes->begin(), bytes->end());
+}
+
+void WebCacheManager::AddCache(const std::string& url, std::span<const std::uint8_t> data) {
+  Remove(url);
+  try {
+    fs::create_directories(RootPath());
+    // All that lies in the folder counts at the next start, so half a file must never lie there.
+    auto beside = RootPath().parent_path() / "WebImageCache.part";
+    Engine::WriteFile(beside, {reinterpret_cast<const char*>(data.data()), data.size()});
+    fs::rename(beside, FileOf(url));
+    Index(url, FileOf(url), std::int64_t(data.size()));
+    CheckCacheSize();
+  } catch (const std::exception& error) {
+    Debugger::LogException(error);
+  }
+}
+
+void WebCacheManager::CheckCacheSize() {
+  if (totalSize > MaxSize) Remove(std::string(lru.front()));
+}
+
+void WebCacheManager::Remove(const std::string& url) {
+  auto found = cacheDic.find(url);
+  if (found == cacheDic.end()) return;
+  std::error_code ignored;
+  fs::remove(found->second.FilePath, ignored);
+  totalSize -= found->second.Size;
+  lru.erase(found->second.lruRef);
+  cacheDic.erase(found);
+  Debugger::Log(LogCategory::Web, "Cache Remove : " + url);
+}
+
+}  // namespace Tavi

@@ -1,0 +1,44 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <list>
+#include <map>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "core/singletons.h"
+
+namespace Tavi {
+
+// Downloaded pictures on disk, 100 MiB of them: the one that wasn't used for longest goes first.
+class WebCacheManager : public PersistentSingleton<WebCacheManager> {
+ public:
+  static constexpr std::int64_t MaxSize = 104'857'600;
+
+  // Learns what an earlier run has left.
+  void Init();
+  std::optional<std::vector<std::uint8_t>> GetCache(const std::string& url);
+  // A failure is logged: the picture is then fetched again another time.
+  void AddCache(const std::string& url, std::span<const std::uint8_t> data);
+  std::int64_t TotalSize() const { return totalSize; }
+
+ private:
+  struct WebCache {
+    std::filesystem::path FilePath;
+    std::int64_t Size;
+    std::list<std::string>::iterator lruRef;
+  };
+  static std::filesystem::path RootPath();
+  static std::filesystem::path FileOf(const std::string& url);
+  void Index(const std::string& url, const std::filesystem::path& file, std::int64_t size);
+  void CheckCacheSize();
+  void Remove(const std::string& url);
+
+  std::int64_t totalSize = 0;
+  std::map<std::string, WebCache> cacheDic;
+  std::list<std::string> lru;  // least recently used first
+};
+
+}  // namespace Tavi

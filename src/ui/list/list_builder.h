@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/maths.h"
+
+namespace Engine {
+class SceneObject;
+struct ComponentClass;
+}  // namespace Engine
+
+namespace Tavi {
+
+class RecycledScrollView;
+
+struct ListLook {
+  Engine::Vector2 rowSize{0, 84};
+  float spacing = 8;
+  int preloadingCount = 20;
+  bool horizontal = false;
+};
+
+// Gives an object that has its adapter all that a list needs: viewport, content, a row template and the view itself.
+RecycledScrollView& BuildList(Engine::SceneObject& object, const Engine::ComponentClass& row,
+                              const ListLook& look = {});
+
+}  // namespace Tavi

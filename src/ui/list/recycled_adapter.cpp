@@ -1,0 +1,72 @@
+#include "ui/list/recycled_adapter.h"
+
+#include <algorithm>
+
+#include "engine/log.h"
+#include "ui/list/recycled_scroll_view.h"
+
+namespace Tavi {
+
+void ListAdapterBase::Refresh(std::function<void(bool)> onDone) {
+  if (isRequesting) return onDone(false);
+  isRequesting = true;
+  RequestElements(true, [this, onDone](Elements result, bool last) {
+    // Whatever happens in between, the next refresh must not be refused.
+    Engine::Subscription finished([this] { isRequesting = false; });
+    struct End {
+      Engine::Subscription& subscription;
+      ~End() { subscription.Dispose(); }
+    } end{finished};
+    if (!result) return onDone(false);
+    isLast = last;
+    list.clear();
+    byId.clear();
+    for (auto& element : *result) StoreElement(element);
+    onDone(true);
+  });
+}
+
+ElementPtr ListAdapterBase::RequestNext(std::optional<int> lastSeq, bool prev) {
+  int position = lastSeq ? *lastSeq + (prev ? -1 : 1) : 0;
+  if (position >= 0 && position < int(list.size())) return list[std::size_t(position)];
+  if (prev || isRequesting || isLast) return nullptr;
+  isRequesting = true;
+  RequestElements(false, [this](Elements result, bool last) {
+    isLast = last;
+    if (result)
+      for (auto& element : *result) StoreElement(element);
+    isRequesting = false;
+  });
+  return nullptr;
+}
+
+void ListAdapterBase::StoreElement(const ElementPtr& data) {
+  if (!byId.emplace(data->GetIdentifier(), data).second)
+    return Engine::Log::Error("a list has two elements with the same identifier");
+  data->Seq = int(list.size());
+  list.push_back(data);
+}
+
+ElementPtr ListAdapterBase::Find(const ElementPtr& element) {
+  auto found = std::find(list.begin(), list.end(), element);
+  return found == list.end() ? nullptr : *found;
+}
+
+ElementPtr ListAdapterBase::Find(const ElementId& id) {
+  auto found = byId.find(id);
+  return found == byId.end() ? nullptr : found->second;
+}
+
+void ListAdapterBase::Remove(int seq) {
+  if (seq >= int(list.size())) return;
+  std::erase_if(byId, [seq](auto& each) { return each.second->Seq == seq; });
+  std::erase_if(list, [seq](auto& each) { return each->Seq == seq; });
+}
+
+void ListAdapterBase::Clear() {
+  list.clear();
+  byId.clear();
+  isLast = true;
+}
+
+}  // namespace Tavi

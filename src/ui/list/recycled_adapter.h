@@ -1,0 +1,77 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "ui/list/recycled_element.h"
+
+namespace Tavi {
+
+// Where a list gets its elements.
+class RecycledScrollViewAdapter : public Engine::Component {
+ public:
+  FIELDS(Engine::Component)
+
+  Engine::Ref<RecycledScrollView> View;
+
+  virtual void Refresh(std::function<void(bool success)> onDone) = 0;
+  // The one after (or before) the last; none yet when it must be asked for first.
+  virtual ElementPtr RequestNext(std::optional<int> lastSeq, bool prev) = 0;
+  virtual ElementPtr Find(const ElementPtr& element) = 0;
+  virtual ElementPtr Find(const ElementId& id) = 0;
+  virtual int GetElementCount() = 0;
+  virtual void Remove(int seq) = 0;
+  virtual void Clear() = 0;
+  virtual bool IsLast() = 0;
+};
+
+// Keeps its elements in a list; a game's list only answers one request with them.
+class ListAdapterBase : public RecycledScrollViewAdapter {
+ public:
+  FIELDS(RecycledScrollViewAdapter)
+
+  void Refresh(std::function<void(bool success)> onDone) override;
+  ElementPtr RequestNext(std::optional<int> lastSeq, bool prev) override;
+  ElementPtr Find(const ElementPtr& element) override;
+  ElementPtr Find(const ElementId& id) override;
+  int GetElementCount() override { return int(list.size()); }
+  void Remove(int seq) override;
+  void Clear() override;
+  bool IsLast() override { return isLast; }
+
+ protected:
+  using Elements = std::optional<std::vector<ElementPtr>>;
+  virtual void RequestElements(bool refresh, std::function<void(Elements, bool isLast)> onDone) = 0;
+  // An element whose identifier is in the list already is logged and dropped.
+  void StoreElement(const ElementPtr& data);
+
+  std::vector<ElementPtr> list;
+
+ private:
+  std::map<ElementId, ElementPtr> byId;
+  bool isRequesting = false, isLast = false;
+};
+
+template <class T>
+class SimpleRecycledScrollViewAdapter : public ListAdapterBase {
+ public:
+  FIELDS(ListAdapterBase)
+
+  void Store(const std::shared_ptr<T>& data) { StoreElement(data); }
+  std::shared_ptr<T> GetLastData() const { return list.empty() ? nullptr : std::static_pointer_cast<T>(list.back()); }
+
+ protected:
+  using Done = std::function<void(std::optional<std::vector<std::shared_ptr<T>>>, bool isLast)>;
+  // With `refresh` the list from its start, otherwise the page after what is stored.
+  virtual void Request(bool refresh, Done onDone) = 0;
+
+ private:
+  void RequestElements(bool refresh, std::function<void(Elements, bool)> onDone) override {
+    Request(refresh, [onDone](std::optional<std::vector<std::shared_ptr<T>>> result, bool last) {
+      onDone(result ? Elements(std::in_place, result->begin(), result->end()) : std::nullopt, last);
+    });
+  }
+};
+
+}  // namespace Tavi

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace Tavi {
+
+// A loading screen: shows how far things are, from 0 to 1.
+class IUILoading {
+ public:
+  virtual void AddRate(float value) = 0;
+  virtual void SetRate(float value) = 0;
+};
+
+}  // namespace Tavi

@@ -1,0 +1,18 @@
+#pragma once
+#include <compare>
+
+#include "ui/ui_ids.h"
+
+namespace Tavi {
+
+// A system id and a user id with the same number are different screens.
+struct ScreenId {
+  constexpr ScreenId(UISystemType id) : isSystem(true), number(int(id)) {}
+  constexpr ScreenId(UIUserType id) : isSystem(false), number(int(id)) {}
+  constexpr auto operator<=>(const ScreenId&) const = default;
+
+  bool isSystem;
+  int number;
+};
+
+}  // namespace Tavi

@@ -1,0 +1,48 @@
+#include "ui/ui.h"
+
+#include "core/game_setting.h"
+#include "engine/canvas/canvas.h"
+#include "engine/input/input_action.h"
+#include "engine/scene_object.h"
+#include "ui/ui_manager.h"
+
+namespace Tavi {
+
+// A screen that is wider than its design keeps the height and gains width; a narrower one keeps the width.
+static void MatchScreen(Engine::CanvasScaler& scaler) {
+  auto reference = scaler.referenceResolution;
+  float designed = reference.y == 0 ? 0 : reference.x / reference.y;
+  scaler.matchWidthOrHeight = GameSetting::Instance().RenderingAspectRatio() >= designed ? 1 : 0;
+}
+
+void UI::OnStart() {
+  auto* scaler = Object().Get<Engine::CanvasScaler>();
+  if (!scaler) return;
+  MatchScreen(*scaler);
+  GameSetting::Instance().ChangedResolution().Subscribe([scaler] { MatchScreen(*scaler); }).AddTo(this);
+}
+
+void UI::WhileOnTop(std::function<void(bool)> change) {
+  auto* screen = &Object();
+  OnUIShowAsObservable(screen).Merge(OnUIFocusAsObservable(screen)).Subscribe([change] { change(true); }).AddTo(this);
+  OnUIHideAsObservable(screen).Merge(OnUIBlurAsObservable(screen)).Subscribe([change] { change(false); }).AddTo(this);
+}
+
+void UI::DisableAndroidBackButton() {
+  WhileOnTop([](bool onTop) { UIManager::Instance().EnableAndroidBackButton = !onTop; });
+}
+
+void UI::SetCustomBackButtonHandler(std::function<void()> action) {
+  WhileOnTop([this, action](bool onTop) {
+    if (onTop)
+      UIManager::Instance().AddBackButtonHandler(this, action);
+    else
+      UIManager::Instance().RemoveBackButtonHandler(this);
+  });
+}
+
+void UI::UseInputAction(std::shared_ptr<const Engine::InputActionSet> inputAction) {
+  WhileOnTop([inputAction](bool onTop) { inputAction->SetEnabled(onTop); });
+}
+
+}  // namespace Tavi

@@ -1,0 +1,54 @@
+#pragma once
+#include <functional>
+#include <memory>
+
+#include "core/ui_events.h"
+#include "engine/component.h"
+#include "ui/screen_id.h"
+
+namespace Engine {
+class InputActionSet;
+}
+
+namespace Tavi {
+
+// What the UI manager shows.
+class IUI {
+ public:
+  virtual ScreenId GetId() const = 0;
+};
+
+// Called once, right after the manager has made the screen: before its start step, which waits for the first show.
+class IInitableUI {
+ public:
+  virtual void Init() = 0;
+};
+
+// The base of all screens. Its switches hold while the screen is on top.
+class UI : public Engine::Component, public IUI {
+ public:
+  FIELDS(Engine::Component)
+
+  void OnStart() override;
+
+ protected:
+  void DisableAndroidBackButton();
+  void SetCustomBackButtonHandler(std::function<void()> action);
+  void UseInputAction(std::shared_ptr<const Engine::InputActionSet> inputAction);
+
+ private:
+  // Tells the screen's place from now on: true on show and focus, false on hide and blur.
+  void WhileOnTop(std::function<void(bool)> change);
+};
+
+class UISystem : public UI {
+ public:
+  FIELDS(UI)
+};
+
+class UIUser : public UI {
+ public:
+  FIELDS(UI)
+};
+
+}  // namespace Tavi

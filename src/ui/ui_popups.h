@@ -1,0 +1,63 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "engine/observable.h"
+#include "ui/ui.h"
+
+namespace Engine {
+class Button;
+class Text;
+}  // namespace Engine
+
+namespace Tavi {
+
+using PopupLabel = std::optional<std::string>;
+
+// A title, a text and an answer. It answers once: at once by a button, a frame later when it is closed otherwise.
+class UIPopupNotice : public UISystem {
+ public:
+  FIELDS(UISystem, textTitle, textContent, textOk, buttonOk)
+
+  ScreenId GetId() const override { return UISystemType::PopupNotice; }
+  Engine::Observable<Engine::Unit> Set(PopupLabel title, std::string content, PopupLabel ok);
+
+ private:
+  Engine::Child<Engine::Text> textTitle, textContent;
+  Engine::Ref<Engine::Text> textOk;
+  Engine::Child<Engine::Button> buttonOk;
+};
+
+// Another look for the same notice.
+class UIPopupItemNotice : public UIPopupNotice {
+ public:
+  FIELDS(UIPopupNotice)
+};
+
+class UIPopupYesOrNo : public UISystem {
+ public:
+  FIELDS(UISystem, textTitle, textContent, textYes, textNo, buttonYes, buttonNo)
+
+  ScreenId GetId() const override { return UISystemType::PopupYesOrNo; }
+  Engine::Observable<bool> Set(PopupLabel title, std::string content, PopupLabel yes, PopupLabel no);
+
+ private:
+  Engine::Child<Engine::Text> textTitle, textContent;
+  Engine::Ref<Engine::Text> textYes, textNo;
+  Engine::Child<Engine::Button> buttonYes, buttonNo;
+};
+
+class UIPopupYesOrExtra : public UISystem {
+ public:
+  FIELDS(UISystem, textTitle, textContent, textYes, textExtra, buttonYes, buttonExtra)
+
+  ScreenId GetId() const override { return UISystemType::PopupYesOrExtra; }
+  Engine::Observable<std::optional<bool>> Set(PopupLabel title, std::string content, PopupLabel yes, PopupLabel extra);
+
+ private:
+  Engine::Child<Engine::Text> textTitle, textContent;
+  Engine::Ref<Engine::Text> textYes, textExtra;
+  Engine::Child<Engine::Button> buttonYes, buttonExtra;
+};
+
+}  // namespace Tavi

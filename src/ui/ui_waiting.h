@@ -1,0 +1,19 @@
+#pragma once
+#include "ui/ui.h"
+
+namespace Tavi {
+
+// Lies over everything while a request is pending. Its spinner shows after half a second.
+class UIWaiting : public UISystem {
+ public:
+  FIELDS(UISystem, spinner)
+
+  ScreenId GetId() const override { return UISystemType::Waiting; }
+  void Set(bool noSpinner);
+
+ private:
+  Engine::Child<Engine::SceneObject> spinner;
+  Engine::SerialSubscription pending;
+};
+
+}  // namespace Tavi

@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/animation/animator.h"
+#include "engine/component.h"
+
+namespace Tavi {
+
+// Plays the animator's state "play" each time it is enabled, or only while its screen is shown.
+class AnimationOnEnable : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, animator, whileUIShow)
+  void OnCreate() override;
+  void OnEnable() override;
+
+ private:
+  Engine::Ref<Engine::Animator> animator;
+  bool whileUIShow = false, shown = false;
+};
+
+// To and fro between two places.
+class AnimationPosition : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, positionBegin, positionEnd, duration)
+  void OnEnable() override;
+  void OnUpdate() override;
+
+ private:
+  Engine::Vector3 positionBegin, positionEnd;
+  float duration = 1;
+  double start = 0;
+};
+
+class AnimationRotation : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, velocity)
+  void OnUpdate() override;
+
+ private:
+  Engine::Vector3 velocity;  // degrees per second about its own axes
+};
+
+// Lets the animator beside it begin later.
+class DelayStartAnimation : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, delaySec)
+  void OnStart() override;
+
+ private:
+  float delaySec = 0;
+};
+
+}  // namespace Tavi

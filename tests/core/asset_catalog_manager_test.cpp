@@ -1,0 +1,122 @@
+#include "core/asset_catalog_manager.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/application.h"
+#include "engine/assets/asset_fetcher.h"
+#include "engine/files.h"
+#include "server/asset_store.h"
+#include "server/http_server.h"
+#include "server/io_thread.h"
+#include "support/test_app.h"
+
+using namespace Tavi;
+namespace fs = std::filesystem;
+
+namespace {
+
+struct AssetTest : testing::Test {
+  AssetTest() : root(fs::temp_directory_path() / ("tavi_assets_" + std::to_string(::getpid()))) {
+    fs::remove_all(root);
+    fs::create_directories(root / "store" / "Text");
+    fs::create_directories(root / "app");
+    Engine::WriteFile(root / "app" / "hello.txt", "\xEF\xBB\xBFhello");
+    Engine::WriteFile(root / "store" / "Text" / "long.txt", std::string(200'000, 'x'));
+    Engine::WriteFile(root / "store" / "short.txt", "short");
+    Engine::Application::Current().SetFolders(root / "data", root / "cache");
+    Engine::Application::Current().SetContentFolder(root / "app");
+    Server::AddAssetStore(http, root / "store");
+    Manager().SetRuntimeVariable(http.Url() + "/assets", 3);
+  }
+  ~AssetTest() override { fs::remove_all(root); }
+
+  AssetCatalogManager& Manager() { return AssetCatalogManager::Instance(); }
+
+  // Frames until the stream has ended; its last value or its error's text.
+  template <class T>
+  std::optional<T> Get(const Engine::Observable<T>& stream) {
+    std::optional<T> result;
+    bool ended = false;
+    error.clear();
+    auto subscription = stream.Subscribe([&](const T& value) { result = value; },
+                                         [&](std::exception_ptr thrown) {
+                                           ended = true;
+                                           try {
+                                             std::rethrow_exception(thrown);
+                                           } catch (const std::exception& caught) {
+                                             error = caught.what();
+                                           }
+                                         },
+                                         [&] { ended = true; });
+    for (int i = 0; i < 5000 && !ended; ++i) {
+      game.Frame();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_TRUE(ended);
+    return result;
+  }
+  std::string Text(const std::string& key) {
+    auto text = Get(Engine::Assets::Load<std::string>(key));
+    return text ? **text : "";
+  }
+  auto Download() {
+    rates.clear();
+    return Manager().Download([this](float rate) { rates.push_back(rate); }, [] {});
+  }
+
+  fs::path root;
+  TestApp game;
+  Server::IoThread io;
+  Server::HttpServer http{io};
+  std::string error;
+  std::vector<float> rates;
+};
+
+}  // namespace
+
+TEST_F(AssetTest, UpdatesDownloadsAndLoads) {
+  Get(Manager().Init());
+  EXPECT_TRUE(Manager().IsExistsAddress("Assets/Local/hello.txt"));
+  EXPECT_EQ(Text("Assets/Local/hello.txt"), "hello");
+  EXPECT_FALSE(Manager().IsExistsAddress("Assets/Remote/short.txt"));
+  EXPECT_EQ(Get(Manager().CheckUpdatedAsset()), 200'005);
+  EXPECT_TRUE(Manager().IsExistsAddress("Assets/Remote/short.txt"));
+  Get(Download());
+  EXPECT_EQ(rates.front(), 0);
+  EXPECT_EQ(rates.back(), 1);
+  EXPECT_EQ(Get(Manager().CheckUpdatedAsset()), 0);
+  EXPECT_EQ(Text("Assets/Remote/Text/long.txt").size(), 200'000u);
+  EXPECT_EQ(Text("Assets/Remote/none.txt"), "");
+  EXPECT_NE(error.find("none.txt"), std::string::npos);
+}
+
+TEST_F(AssetTest, ABrokenDownloadGoesOnWhereItStopped) {
+  fs::remove(root / "store" / "short.txt");
+  Get(Manager().Init());
+  Get(Manager().CheckUpdatedAsset());
+  http.BreakNextAfter(150'000);
+  Get(Download());
+  EXPECT_NE(error.find("long.txt"), std::string::npos);
+  EXPECT_EQ(Get(Manager().CheckUpdatedAsset()), 200'000);
+  auto sent = http.BytesSent();
+  Get(Download());
+  EXPECT_EQ(error, "");
+  EXPECT_EQ(http.BytesSent() - sent, 50'000);
+  EXPECT_EQ(Text("Assets/Remote/Text/long.txt"), std::string(200'000, 'x'));
+}
+
+TEST_F(AssetTest, DamagedFilesAreFetchedAgainAndFalseOnesRefused) {
+  Get(Manager().Init());
+  Get(Manager().CheckUpdatedAsset());
+  Get(Download());
+  for (auto& file : fs::directory_iterator(Engine::AssetFetcher::Folder()))
+    if (file.file_size() == 5) Engine::WriteFile(file.path(), "wrong");
+  EXPECT_EQ(Text("Assets/Remote/short.txt"), "short");
+
+  for (auto& file : fs::directory_iterator(Engine::AssetFetcher::Folder())) fs::remove(file);
+  Engine::WriteFile(root / "store" / "short.txt", "false");
+  EXPECT_EQ(Text("Assets/Remote/short.txt"), "");
+  EXPECT_NE(error.find("not what the catalog says"), std::string::npos);
+}

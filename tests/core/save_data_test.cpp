@@ -1,0 +1,131 @@
+#include "core/save_data.h"
+
+#include <gtest/gtest.h>
+
+#include "core/save_map.h"
+#include "engine/application.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "support/test_app.h"
+
+using namespace Tavi;
+
+namespace {
+
+std::string steps;
+
+class Account : public SaveData<Account> {
+ public:
+  FIELDS(SaveData, loginType, guestIds, accepted)
+  int loginType = 0;
+  SaveMap<int, std::string> guestIds;
+  bool accepted = false;
+
+ private:
+  std::string FileName() const override { return "account"; }
+  void Loading() override {
+    steps += "loading ";
+    loginType = 3;
+  }
+  void Loaded() override { steps += "loaded "; }
+  void Saving() override { steps += "saving "; }
+  void Saved() override { steps += "saved "; }
+};
+
+// The same file before it got more fields.
+class OldAccount : public SaveData<OldAccount> {
+ public:
+  FIELDS(SaveData, accepted, guestIds)
+  bool accepted = false;
+  SaveMap<int, std::string> guestIds;
+
+ private:
+  std::string FileName() const override { return "account"; }
+};
+
+class SaveDataTest : public testing::Test {
+ protected:
+  SaveDataTest() {
+    steps.clear();
+    std::filesystem::remove_all(folder);
+    Restart();
+  }
+  ~SaveDataTest() override { std::filesystem::remove_all(folder); }
+  // Nothing but the files stays.
+  void Restart() {
+    app.reset();
+    app = std::make_unique<TestApp>();
+    Engine::Application::Current().SetFolders(folder / "data", folder / "cache");
+  }
+
+  std::filesystem::path folder =
+      std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+  std::unique_ptr<TestApp> app;
+};
+
+TEST_F(SaveDataTest, KeepsContentOverARestart) {
+  Account::Save();
+  EXPECT_FALSE(std::filesystem::exists(SaveFile::Dir()));
+  Account::LoadIfNot();
+  EXPECT_EQ(steps, "loading loaded ");
+  EXPECT_EQ(Account::Content()->loginType, 3);
+  Account::Content()->loginType = 1;
+  Account::Content()->guestIds.Set(0, "a longer guest id");
+  Account::Save();
+  Account::Content()->guestIds.Set(0, "guest");
+  Account::Save();
+
+  Restart();
+  EXPECT_FALSE(Account::IsLoaded());
+  steps.clear();
+  Account::LoadIfNot();
+  Account::LoadIfNot();
+  EXPECT_EQ(steps, "loading loaded ");
+  EXPECT_EQ(Account::Content()->loginType, 1);
+  EXPECT_EQ(*Account::Content()->guestIds.Find(0), "guest");
+  EXPECT_EQ(Account::Content()->guestIds.Find(1), nullptr);
+  EXPECT_EQ(Account::Content()->guestIds.Count(), 1);
+}
+
+TEST_F(SaveDataTest, FieldsThatAnOlderFileLacksKeepTheirDefault) {
+  OldAccount::Load();
+  OldAccount::Content()->accepted = true;
+  OldAccount::Content()->guestIds.Set(0, "guest");
+  OldAccount::Save();
+  Account::Load();
+  EXPECT_TRUE(Account::Content()->accepted);
+  EXPECT_EQ(*Account::Content()->guestIds.Find(0), "guest");
+  EXPECT_EQ(Account::Content()->loginType, 3);
+}
+
+TEST_F(SaveDataTest, ADamagedFileCountsAsMissing) {
+  Account::Load();
+  Account::Content()->guestIds.Set(0, "guest");
+  Account::Save();
+  auto whole = *Engine::ReadFile(Account::Path());
+  auto before = Engine::Log::SetHandler([](auto, auto&) {});
+  for (auto damaged : {std::string(), whole.substr(0, whole.size() - 1), "x" + whole}) {
+    Engine::WriteFile(Account::Path(), damaged);
+    Restart();
+    steps.clear();
+    Account::Load();
+    EXPECT_EQ(Account::Content()->loginType, 3);
+    EXPECT_EQ(Account::Content()->guestIds.Count(), 0);
+    EXPECT_TRUE(steps.ends_with("loading loaded "));
+  }
+  Engine::Log::SetHandler(before);
+}
+
+TEST_F(SaveDataTest, AFailedWriteIsToldAndLeavesTheOldFile) {
+  Account::Load();
+  Account::Save();
+  auto whole = Engine::ReadFile(Account::Path());
+  std::filesystem::create_directory(Account::Path().string() + ".new");  // where the new file would be written
+  steps.clear();
+  Account::Content()->accepted = true;
+  EXPECT_ANY_THROW(Account::Save());
+  EXPECT_EQ(steps, "saving ");
+  EXPECT_EQ(Engine::ReadFile(Account::Path()), whole);
+}
+
+}  // namespace

@@ -1,0 +1,187 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/frame.h"
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+#include "engine/render/renderer.h"
+#include "engine/render/text_layout.h"
+#include "engine/render/texture.h"
+#include "engine/render/window.h"
+#include "support/test_app.h"
+
+using namespace Engine;
+
+namespace {
+
+const Color Red{1, 0, 0}, Green{0, 1, 0}, Blue{0, 0, 1}, White{1, 1, 1};
+
+class Picture : public testing::Test {
+ protected:
+  Color At(int x, int y) { return renderer.ReadBack()->GetPixel(x, y); }
+  void Draw() { renderer.Draw(frame, 100, 80); }
+
+  // Looks along z, 10 high.
+  CameraView& AddCamera(const Color& color) {
+    CameraView camera;
+    camera.view = Matrix4::View({0, 0, -10}, {});
+    camera.projection = Matrix4::Orthographic(5, 1.25f, 0.1f, 100);
+    camera.background = Background::Plain;
+    camera.skyColor = color;
+    frame.cameras.push_back(camera);
+    return frame.cameras.back();
+  }
+
+  static Material Plain(const Color& color) {
+    Material material(color);
+    material.lit = false;
+    return material;
+  }
+
+  TestApp app;
+  Window window{{.width = 100, .height = 80, .offscreen = true}};
+  Renderer renderer{window};
+  Frame frame;
+};
+
+}  // namespace
+
+TEST_F(Picture, CamerasFillTheirViewports) {
+  AddCamera(Green);
+  AddCamera(Blue).viewport = {{0.5f, 0.5f}, {0.5f, 0.5f}};
+  Draw();
+  EXPECT_EQ(At(49, 79), Green);
+  EXPECT_EQ(At(50, 40), Blue);
+  EXPECT_EQ(At(99, 39), Green);
+}
+
+TEST_F(Picture, NearThingsHideFarOnes) {
+  AddCamera(Color::Black());
+  Material red = Plain(Red), green = Plain(Green), glass = Plain(White.WithAlpha(0.5f)), hidden = Plain(Blue);
+  auto box = Mesh::Box({4, 4, 1});
+  frame.meshes = {{box.get(), &glass, Matrix4::At({2, 0, -3})},
+                  {box.get(), &red, Matrix4::At({0, 0, 0})},
+                  {box.get(), &green, Matrix4::At({-2, 0, 2}, {}, {-1, 1, 1})},
+                  {box.get(), &hidden, Matrix4::At({0, 0, -5}), 2}};
+  frame.cameras[0].cullingMask = 1;
+  Draw();
+  EXPECT_EQ(At(40, 40), Red);
+  EXPECT_EQ(At(24, 40), Green);  // mirrored, and yet not inside out
+  EXPECT_EQ(At(5, 40), Color::Black());
+  Color behindGlass = At(60, 40);
+  EXPECT_EQ(behindGlass.r, 1);
+  EXPECT_NEAR(behindGlass.g, 0.5f, 0.01f);
+}
+
+TEST_F(Picture, CameraDrawsIntoATexture) {
+  auto texture = std::make_shared<Texture>(16, 16);
+  AddCamera(Green).target = texture;
+  frame.canvas.Image({{10, 10}, {20, 20}}, texture);
+  Draw();
+  EXPECT_EQ(At(20, 20), Green);
+  EXPECT_EQ(At(50, 50), Color::Black());
+}
+
+TEST_F(Picture, MasksCutWhatLiesInThem) {
+  CanvasPainter& canvas = frame.canvas;
+  canvas.PushMask({{10, 10}, {40, 40}}, 12);
+  canvas.PushMask({{30, 0}, {60, 30}});
+  canvas.Panel({{0, 0}, {100, 80}}, {.color = Red});
+  canvas.PopMask();
+  canvas.Panel({{0, 30}, {100, 50}}, {.color = Green});
+  canvas.PopMask();
+  canvas.Panel({{0, 79}, {1, 1}}, {.color = Blue});
+  Draw();
+  EXPECT_EQ(At(30, 29), Red);
+  EXPECT_EQ(At(29, 29), Color::Black());
+  EXPECT_EQ(At(50, 29), Color::Black());
+  EXPECT_EQ(At(30, 49), Green);
+  EXPECT_EQ(At(49, 10), Color::Black());  // the round corner
+  EXPECT_EQ(At(11, 48), Color::Black());
+  EXPECT_EQ(At(0, 79), Blue);
+}
+
+TEST_F(Picture, ImagesAreSlicedAndFilled) {
+  // A frame of one pixel around another colour.
+  auto texture = std::make_shared<Texture>(3, 3, PixelFormat::RGB, TextureFilter::Point);
+  texture->Fill(Red);
+  texture->SetPixel(1, 1, Green);
+  CanvasPainter& canvas = frame.canvas;
+  canvas.Image({{0, 0}, {20, 20}}, texture, {.borders = {1, 1, 1, 1}, .borderScale = 2});
+  canvas.Image({{40, 0}, {20, 20}}, nullptr, {.tint = Blue, .fill = FillMethod::Vertical, .fillAmount = 0.5f});
+  canvas.Image({{70, 0}, {20, 20}}, nullptr, {.tint = Blue, .fill = FillMethod::Radial, .fillAmount = 0.25f});
+  Draw();
+  EXPECT_EQ(At(1, 10), Red);
+  EXPECT_EQ(At(2, 2), Green);
+  EXPECT_EQ(At(17, 17), Green);
+  EXPECT_EQ(At(18, 17), Red);
+  EXPECT_EQ(At(50, 9), Blue);
+  EXPECT_EQ(At(50, 10), Color::Black());
+  EXPECT_EQ(At(85, 15), Blue);
+  EXPECT_EQ(At(75, 15), Color::Black());
+  EXPECT_EQ(At(85, 5), Color::Black());
+}
+
+TEST_F(Picture, ChangedTexturesShowAfterUpload) {
+  auto texture = std::make_shared<Texture>(1, 1, PixelFormat::RGB, TextureFilter::Point);
+  frame.canvas.Image({{0, 0}, {10, 10}}, texture);
+  auto seen = [&] {
+    Draw();
+    return At(5, 5);
+  };
+  EXPECT_EQ(seen(), Color::Black());
+  texture->Fill(Red);
+  EXPECT_EQ(seen(), Color::Black());
+  texture->Upload();
+  EXPECT_EQ(seen(), Red);
+}
+
+TEST_F(Picture, IsSavedAsSeen) {
+  AddCamera(Green);
+  frame.canvas.Text(TextLayout("Hi 안녕", {.size = 20}, {100, 40}), {10, 20});
+  Draw();
+  auto path = std::filesystem::path(testing::TempDir()) / "picture.png";
+  ASSERT_TRUE(renderer.SavePicture(path));
+  Texture saved(1, 1);
+  ASSERT_TRUE(saved.Load(path));
+  auto pixels = saved.GetPixels();
+  EXPECT_EQ(pixels, renderer.ReadBack()->GetPixels());
+  // Letters cover some of their box, in their colour, and nothing else.
+  auto written = std::count(pixels.begin(), pixels.end(), White);
+  EXPECT_GT(written, 50);
+  EXPECT_LT(written, 800);
+  EXPECT_EQ(saved.GetPixel(50, 70), Green);
+  EXPECT_FALSE(renderer.SavePicture(path / "nowhere.png"));
+}
+
+TEST(Material, IsSharedUntilWrittenTo) {
+  auto shared = std::make_shared<const Material>(Red);
+  MaterialSlot first(shared), second(shared);
+  EXPECT_EQ(&first.Read(), &second.Read());
+  first.Write().SetFloat(ShaderProperty("_Env"), 0.5f);
+  first.Write().SetMainColor(Blue);
+  EXPECT_EQ(first.Read().GetFloat(ShaderProperty("_Env")), 0.5f);
+  EXPECT_EQ(first.Read().MainColor(), Blue);
+  EXPECT_EQ(second.Read().MainColor(), Red);
+  EXPECT_EQ(second.Read().GetFloat(ShaderProperty("_Env"), 7), 7);
+}
+
+TEST(Mesh, FacesOutwards) {
+  TestApp app;
+  auto volume = [](const Mesh& mesh) {
+    float sum = 0;
+    auto corner = [&](std::size_t i) { return mesh.Vertices()[mesh.Indices()[i]].position; };
+    for (std::size_t i = 0; i < mesh.Indices().size(); i += 3)
+      sum += Dot(corner(i), Cross(corner(i + 1), corner(i + 2))) / 6;
+    return sum;
+  };
+  for (const auto& mesh : {Mesh::Box({1, 2, 3}), Mesh::RoundedBox({1, 2, 3}, 0.2f), Mesh::Sphere(1),
+                           Mesh::Capsule(0.3f, 2), Mesh::Cylinder(1, 2, 0)}) {
+    Vector3 size = mesh->GetBounds().Size();
+    float share = volume(*mesh) / (size.x * size.y * size.z);
+    EXPECT_GT(share, 0.24f);  // a cone's is the least, a box's is whole
+    EXPECT_LE(share, 1.0001f);
+    // From inside the fine shape, the coarse one casts no shadow on it.
+    EXPECT_LE(volume(mesh->Coarse()), volume(*mesh));
+    EXPECT_GT(volume(mesh->Coarse()), volume(*mesh) * 0.7f);
+  }
+}

@@ -1,0 +1,259 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/clock.h"
+#include "engine/log.h"
+#include "net/chatting_packet_handler.h"
+#include "net/connection_manager.h"
+#include "net/error_code.h"
+#include "net/packet_extension.h"
+#include "net/packet_handler.h"
+#include "net/schema/packet.h"
+#include "net/server_time.h"
+#include "net/upward_calls.h"
+#include "server/local_server.h"
+#include "server/room.h"
+#include "support/player.h"
+
+using namespace Tavi;
+using Packet::PacketCode;
+
+namespace {
+
+constexpr auto World = ConnectionType::World, Chatting = ConnectionType::Chatting;
+
+auto UserInfo(PacketBuilder& builder) { return Packet::CreateUserInfoClient(builder); }
+auto Action(PacketBuilder& builder) {
+  return Packet::CreateCharacterActionClient(builder, Packet::CharacterActionType::Sit, 7);
+}
+auto ActAndWait() { return PacketHandler::Send<Packet::CharacterActionServer>(World, Action); }
+
+std::string TextOf(std::exception_ptr error) try { std::rethrow_exception(error); } catch (const std::exception& e) {
+  return e.what();
+}
+
+struct ConnectionTest : testing::Test {
+  ConnectionTest() {
+    Engine::Log::SetEnabled(false);
+    auto& above = UpwardCalls::Current();
+    above.ShowWaiting = [this] { ++overlays; };
+    above.BackWaiting = [this](bool all) { overlays = all ? 0 : overlays - 1; };
+    above.ShowNetworkError = [this](int code) { popups += "network" + std::to_string(code) + " "; };
+    above.ShowServerError = [this](bool, int code) { popups += "server" + std::to_string(code) + " "; };
+    above.ShowAuthError = [this] { popups += "auth "; };
+    above.IsChangingWorld = [this] { return isChangingWorld; };
+    above.StartServerTime = [this](long long time) { serverTime.Start(time); };
+    above.SetNextChatConnection = [this](auto info) { chat = info; };
+    above.AddChatReconnectMessage = [this] { ++chatReconnections; };
+  }
+  ~ConnectionTest() override { Engine::Log::SetEnabled(true); }
+
+  auto& Connections() { return ConnectionManager::Instance(); }
+  void Connect() {
+    ConnectionInfo info("127.0.0.1", server.World().Port(), Token());
+    bool done = false;
+    entering = Connections()
+                   .Connect(World, info)
+                   .Then([=] { return PacketHandler::UserConnectVerifyClient(World, info.AccessToken); })
+                   .Subscribe([&] { done = true; });
+    ASSERT_TRUE(player.WaitUntil([&] { return done; }));
+  }
+  void Enter() {
+    Connect();
+    auto verify = PacketHandler::UserConnectDoneClient(World).Subscribe();
+    ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World); }));
+  }
+  std::string Token() {
+    std::string token;
+    server.Do([&] { token = server.Users().Issue(server.Users().Login("me"), {}); });
+    return token;
+  }
+  void DropWorld() {
+    server.Do([&] { server.World().DropConnections(); });
+    ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }));
+  }
+
+  Player player;
+  Server::LocalServer server{"content/remote"};
+  Engine::Subscription entering;
+  ServerTime serverTime;
+  std::shared_ptr<const ConnectionInfo> chat;
+  std::string popups;
+  int overlays = 0, chatReconnections = 0;
+  bool isChangingWorld = false;
+};
+
+}  // namespace
+
+TEST_F(ConnectionTest, TheHandshakeOpensTheWayForAllPackets) {
+  Connect();
+  ASSERT_TRUE(chat);
+  EXPECT_EQ(chat->Port, server.Chat().Port());
+
+  std::string error;
+  auto early = ActAndWait().Subscribe([] { FAIL(); }, [&](auto e) { error = TextOf(e); });
+  EXPECT_EQ(error, "The connnection is not verified: World CharacterActionClient");
+  EXPECT_EQ(overlays, 0);
+
+  std::shared_ptr<const Packet::UserInfoServer> info;
+  auto request =
+      PacketHandler::Send<Packet::UserInfoServer>(World, UserInfo).Subscribe([&](auto& reply) { info = reply; });
+  EXPECT_EQ(overlays, 1);
+  ASSERT_TRUE(player.WaitUntil([&] { return info != nullptr; }));
+  EXPECT_EQ(overlays, 0);
+  EXPECT_EQ(info->ContentsPosition(), -1);
+
+  auto verify = PacketHandler::UserConnectDoneClient(World).Subscribe();
+  ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World); }));
+  auto now = std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
+  EXPECT_NEAR(double(serverTime.CurrentTimeMilliSec()), double(now), 5000);
+}
+
+TEST_F(ConnectionTest, ARequestInFlightSurvivesALostConnection) {
+  Enter();
+  int answers = 0, changes = 0;
+  auto changed = Connections().Changed.Observe().Skip(1).Subscribe([&] { ++changes; });
+  server.Do([&] { server.World().orders.isSilent = true; });
+  auto request = ActAndWait().Subscribe([&](auto& reply) { answers += reply->Result(); });
+  player.Frame();
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  DropWorld();
+  EXPECT_EQ(overlays, 2);
+  server.Do([&] { server.World().orders.isSilent = false; });
+  ASSERT_TRUE(player.WaitUntil([&] { return answers == 1 && overlays == 0; }));
+  ASSERT_TRUE(player.WaitUntil([&] { return changes == 1; }));
+  EXPECT_EQ(popups, "");
+}
+
+TEST_F(ConnectionTest, SilenceIsBrokenByHeartBeatsAndEndsInReconnection) {
+  Enter();
+  auto client = Connections().Get(World);
+  int written = client->LastWriteSequence;
+  player.Pass(0.9);
+  EXPECT_EQ(client->LastWriteSequence, written);
+  ASSERT_TRUE(player.WaitUntil([&] { return client->LastWriteSequence > written; }));
+
+  server.Do([&] { server.World().orders.isSilent = true; });
+  player.Pass(3.2);
+  EXPECT_FALSE(Connections().IsVerified(World));
+  server.Do([&] { server.World().orders.isSilent = false; });
+  ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World) && overlays == 0; }));
+}
+
+TEST_F(ConnectionTest, ARefusedReconnectionGivesInputBack) {
+  Enter();
+  server.Do([&] {
+    server.World().orders.isSilent = true;
+    server.World().orders.refusesReconnection = true;
+  });
+  auto waiting = ActAndWait().Subscribe();
+  DropWorld();
+  server.Do([&] { server.World().orders.isSilent = false; });
+  ASSERT_TRUE(player.WaitUntil([&] { return !popups.empty(); }));
+  EXPECT_EQ(popups, "auth ");
+  EXPECT_EQ(overlays, 0);
+}
+
+TEST_F(ConnectionTest, LossDuringAWorldChangeEndsInAnError) {
+  Enter();
+  isChangingWorld = true;
+  server.Do([&] { server.World().orders.isSilent = true; });
+  auto waiting = ActAndWait().Subscribe();
+  EXPECT_EQ(overlays, 1);
+  DropWorld();
+  EXPECT_EQ(popups, "network101 ");
+  EXPECT_EQ(overlays, 0) << "a cancelled request gives its overlay back";
+}
+
+TEST_F(ConnectionTest, ASkippedNumberClosesAndTheReconnectionCatchesUp) {
+  Enter();
+  server.Do([&] { server.World().Sessions()[0]->SkipNumber(); });
+  int answers = 0;
+  auto request = ActAndWait().Subscribe([&] { ++answers; });
+  ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }));
+}
+
+TEST_F(ConnectionTest, AServerCanThrowPlayersOut) {
+  for (auto [code, popup] :
+       {std::pair{Packet::PacketErrorCode::None, "server102 "}, {Packet::PacketErrorCode::ReconnectFail, "auth "}}) {
+    popups.clear();
+    Enter();
+    server.Do([&, code = code] {
+      server.World().Sessions()[0]->Send(
+          [&](PacketBuilder& builder) { return Packet::CreateUserErrorCloseServerNotify(builder, code); });
+    });
+    ASSERT_TRUE(player.WaitUntil([&] { return !popups.empty(); }));
+    EXPECT_EQ(popups, popup);
+    EXPECT_FALSE(Connections().IsVerified(World));
+  }
+}
+
+TEST_F(ConnectionTest, DamagedPacketsAreCountedAndNoRequestWaitsForThem) {
+  Enter();
+  std::string error;
+  server.Do([&] { server.World().orders.ignoreNext = int(PacketCode::UserInfoClient); });
+  auto request = PacketHandler::Send<Packet::UserInfoServer>(World, UserInfo)
+                     .Subscribe([] { FAIL(); }, [&](auto e) { error = TextOf(e); });
+  server.Do([&] {
+    auto& session = *server.World().Sessions()[0];
+    session.SendPayload({1, 2, 3, 4, 5, 6, 7, 8});
+    // The right code, but a number where the name should be.
+    auto wrong = BuildPacket([](PacketBuilder& builder) { return Packet::CreateUserHeartBeatClient(builder, 12345); });
+    flatbuffers::GetMutableRoot<flatbuffers::Table>(wrong.data())
+        ->SetField<std::uint8_t>(Packet::PacketBase::VT_BODY_TYPE, std::uint8_t(PacketCode::UserInfoServer), 0);
+    session.SendPayload(wrong);
+  });
+  ASSERT_TRUE(player.WaitUntil([&] { return !error.empty(); }));
+  EXPECT_EQ(overlays, 0);
+  EXPECT_TRUE(Connections().IsVerified(World));
+  bool answered = false;
+  request = ActAndWait().Subscribe([&] { answered = true; });
+  ASSERT_TRUE(player.WaitUntil([&] { return answered; }));
+}
+
+TEST_F(ConnectionTest, ChatComesBackByItself) {
+  Enter();
+  std::vector<std::string> heard;
+  OnPush<Packet::UserChatNotifyServer>([&](auto& line) { heard.push_back(line->Message()->str()); });
+  auto open = Connections().Connect(Chatting, *chat).Then([this] {
+    return PacketHandlerChatting::UserChatConnectVerifyClient(chat->AccessToken);
+  });
+  auto opening = open.Subscribe();
+  ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(Chatting); }));
+  auto say = [](const char* text) {
+    return PacketHandler::SendNoBlocking<Packet::UserChatServer>(
+        Chatting, [=](PacketBuilder& builder) { return Packet::CreateUserChatClientDirect(builder, text); });
+  };
+  auto first = say("hello").Subscribe();
+  ASSERT_TRUE(player.WaitUntil([&] { return heard.size() == 1; }));
+
+  server.Do([&] { server.Chat().DropConnections(); });
+  ASSERT_TRUE(player.WaitUntil([&] { return chatReconnections == 1; }));
+  EXPECT_EQ(overlays, 0);
+  auto second = say("again").Subscribe();
+  ASSERT_TRUE(player.WaitUntil([&] { return heard.size() == 2; }));
+  EXPECT_EQ(heard[1], "again");
+}
+
+TEST(Packets, ABodyIsReadOnlyAsWhatItIs) {
+  auto bytes = std::make_shared<const std::vector<std::uint8_t>>(BuildPacket(Action));
+  Payload payload(bytes, 0);
+  EXPECT_EQ(ReadPacketCode(payload), int(PacketCode::CharacterActionClient));
+  EXPECT_EQ(Body<Packet::CharacterActionClient>(payload)->TargetIndex(), 7);
+  EXPECT_THROW(Body<Packet::CharacterActionServer>(payload), DamagedPacket);
+  for (std::size_t size = 0; size < bytes->size(); ++size) {
+    auto cut = std::make_shared<const std::vector<std::uint8_t>>(bytes->begin(), bytes->begin() + long(size));
+    EXPECT_THROW(Body<Packet::CharacterActionClient>(Payload(cut, 0)), DamagedPacket) << size;
+  }
+}
+
+TEST(Packets, VectorsKeepTheirPlaces) {
+  Engine::Vector3 point{1, 2, 3};
+  Engine::Quaternion turn{0.1f, 0.2f, 0.3f, 0.9f};
+  EXPECT_EQ(PacketExtension::ToVector3(PacketExtension::CreatePacketVector3(point)), point);
+  auto back = PacketExtension::ToQuaternion(PacketExtension::CreatePacketVector4(turn));
+  EXPECT_EQ(back.w, turn.w);
+  EXPECT_EQ(back.x, turn.x);
+}

@@ -1,0 +1,155 @@
+#include "net/web_client.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "core/runtime_setting.h"
+#include "engine/application.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/render/texture.h"
+#include "net/upward_calls.h"
+#include "net/url_text.h"
+#include "net/web_cache_manager.h"
+#include "net/web_exceptions.h"
+#include "net/web_texture_cache_manager.h"
+#include "server/http_server.h"
+#include "server/io_thread.h"
+#include "support/player.h"
+
+using namespace Tavi;
+using WebProtocol::ServerInfo;
+
+namespace {
+
+struct Listing : WebProtocol::ProtocolBase, Engine::Record {
+  FIELDS(Engine::Record, array)
+  WebProtocol::Method GetMethod() const override { return WebProtocol::Method::Get; }
+  std::vector<std::string> GetPath() const override { return {"a", "b"}; }
+  std::vector<std::pair<std::string, std::string>> GetQuery() const override { return {{"q", "a b&c"}, {"n", "1"}}; }
+  void SetResponse(const std::string& text) override { FromJson(text, Engine::FieldsOf(*this)); }
+  std::vector<int> array;
+};
+
+struct WebTest : testing::Test {
+  WebTest() : folder(std::filesystem::temp_directory_path() / ("tavi_web_" + std::to_string(::getpid()))) {
+    Engine::Application::Current().SetFolders(folder / "data", folder / "cache");
+    Engine::Log::SetEnabled(false);
+    RuntimeSetting::Instance().OverrideServiceUrl = http.Url() + "/service";
+    RuntimeSetting::Instance().ImageUrl = http.Url() + "/images/";
+    UpwardCalls::Current().ShowWaiting = [this] { ++overlays; };
+    UpwardCalls::Current().BackWaiting = [this](bool) { --overlays; };
+    http.Handle("/service/server_info", [this](const Server::HttpMessage& message) -> Server::HttpAnswer {
+      indices += message.headers.at("x-tavi-packet-index") + " ";
+      body = message.body;
+      return {200, R"({"maintenance": true, "data_version": 4, "later": 1})"};
+    });
+    http.Handle("/service/a/b", [this](const Server::HttpMessage& message) -> Server::HttpAnswer {
+      body = message.path;
+      return {200, "[3, 4]"};
+    });
+    http.Handle("/images/", [this](const Server::HttpMessage& message) -> Server::HttpAnswer {
+      auto png = Engine::Texture(3, 2).EncodePng();
+      return {200, message.path.ends_with("empty") ? "" : std::string(png.begin(), png.end())};
+    });
+  }
+  ~WebTest() override {
+    io.Stop();
+    Engine::Log::SetEnabled(true);
+    std::filesystem::remove_all(folder);
+  }
+
+  template <class T>
+  std::optional<T> Get(const Engine::Observable<T>& stream) {
+    std::optional<T> result;
+    bool ended = false;
+    thrown = nullptr;
+    stream.Subscribe([&](const T& value) { result = value; },
+                     [&](std::exception_ptr error) {
+                       thrown = error;
+                       ended = true;
+                     },
+                     [&] { ended = true; });
+    EXPECT_TRUE(player.WaitUntil([&] { return ended; }));
+    return result;
+  }
+  auto Info(bool waiting = false) {
+    return WebClient::RequestService(std::make_shared<ServerInfo>(3, 17), waiting, false);
+  }
+
+  std::filesystem::path folder;
+  Player player;
+  Server::IoThread io;
+  Server::HttpServer http{io};
+  std::string indices, body;
+  std::exception_ptr thrown;
+  int overlays = 0;
+};
+
+}  // namespace
+
+TEST_F(WebTest, OneRequestAfterTheOther) {
+  auto second = Info(true);
+  second.Subscribe();
+  EXPECT_EQ(overlays, 1);
+  auto reply = Get(Info());
+  EXPECT_EQ((*reply)->Response.data_version, 4);
+  EXPECT_TRUE((*reply)->Response.maintenance);
+  EXPECT_EQ(body, R"({"app_version":17,"os_type":3})");
+  EXPECT_EQ(indices, "1 2 ");
+  EXPECT_EQ(overlays, 0);
+}
+
+TEST_F(WebTest, UrlsAndLists) {
+  auto reply = Get(WebClient::RequestService(std::make_shared<Listing>(), false, false));
+  EXPECT_EQ((*reply)->array, (std::vector{3, 4}));
+  EXPECT_EQ(body, "/service/a/b?q=a+b%26c&n=1");
+  EXPECT_EQ(UnescapeUrl(EscapeUrl("http://x/ü+1% ")), "http://x/ü+1% ");
+}
+
+TEST_F(WebTest, EachFailureHasItsException) {
+  http.AnswerNextWith(500);
+  Get(Info(true));
+  try {
+    std::rethrow_exception(thrown);
+  } catch (const ProtocolException& error) {
+    EXPECT_EQ(error.StatusCode, 500);
+  }
+  RuntimeSetting::Instance().OverrideServiceUrl = "http://127.0.0.1:1";
+  Get(Info(true));
+  EXPECT_THROW(std::rethrow_exception(thrown), ConnectionException);
+  EXPECT_EQ(overlays, 0);
+  auto cancelled = Info(true).Subscribe();
+  EXPECT_EQ(overlays, 1);
+  cancelled.Dispose();
+  EXPECT_EQ(overlays, 0);
+}
+
+TEST_F(WebTest, PicturesAreSharedAndKept) {
+  auto first = Get(WebClient::RequestImage("p.png"));
+  auto again = Get(WebClient::RequestImage("p.png"));
+  EXPECT_EQ(*first, *again);
+  EXPECT_EQ((*first)->Width(), 3);
+  EXPECT_EQ(http.RequestCount(), 1);
+  WebClient::ReleaseImage(*first);
+  EXPECT_FALSE((*first)->IsDestroyed());
+  WebClient::ReleaseImage(*first);
+  EXPECT_TRUE((*first)->IsDestroyed());
+  WebCacheManager::Instance().Init();  // as after a restart
+  EXPECT_EQ((*Get(WebClient::RequestImage("p.png")))->Width(), 3);
+  EXPECT_EQ(http.RequestCount(), 1);
+  EXPECT_FALSE(Get(WebClient::RequestImage("empty")));
+  EXPECT_TRUE(thrown);
+}
+
+TEST_F(WebTest, TheCacheKeepsToItsSize) {
+  auto& cache = WebCacheManager::Instance();
+  std::vector<std::uint8_t> half(WebCacheManager::MaxSize / 2);
+  cache.AddCache("a", half);
+  cache.AddCache("b", half);
+  EXPECT_EQ(cache.TotalSize(), WebCacheManager::MaxSize);
+  EXPECT_TRUE(cache.GetCache("a"));
+  cache.AddCache("c", std::vector<std::uint8_t>(1));
+  EXPECT_TRUE(cache.GetCache("a"));
+  EXPECT_FALSE(cache.GetCache("b"));
+}

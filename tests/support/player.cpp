@@ -1,0 +1,71 @@
+#include "support/player.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/canvas/text.h"
+#include "engine/input_events.h"
+#include "engine/rect_transform.h"
+#include "engine/scene.h"
+
+using namespace Engine;
+
+static void Post(WindowEventKind kind, Vector2 point) {
+  WindowEvent event{kind};
+  event.position = point;
+  InputEvents::Current().Post(event);
+}
+
+bool Player::Sees(const std::string& name) { return Scenes::Current().FindByName(name) != nullptr; }
+
+SceneObject& Player::See(const std::string& name) {
+  auto* object = Scenes::Current().FindByName(name);
+  if (!object) throw std::runtime_error("the player doesn't see " + name);
+  return *object;
+}
+
+std::string Player::Read(const std::string& name) {
+  auto* text = See(name).GetInTree<Text>(true);
+  return text ? text->GetText() : "";
+}
+
+void Player::Tap(const std::string& name) { TapAt(See(name).Rect()->WorldRect().Center()); }
+
+void Player::TapAt(Vector2 point) {
+  Post(WindowEventKind::TouchDown, point);
+  Frame();
+  Post(WindowEventKind::TouchUp, point);
+  Frame();
+}
+
+void Player::Drag(Vector2 from, Vector2 to, int steps) {
+  Post(WindowEventKind::TouchDown, from);
+  Frame();
+  for (int i = 1; i <= steps; ++i) {
+    Post(WindowEventKind::TouchMove, from + (to - from) * (float(i) / float(steps)));
+    Frame();
+  }
+  Post(WindowEventKind::TouchUp, to);
+  Frame();
+}
+
+void Player::Type(const std::string& text) {
+  WindowEvent event{WindowEventKind::Text};
+  event.text = text;
+  InputEvents::Current().Post(event);
+  Frame();
+}
+
+void Player::PressBackKey() {
+  for (auto kind : {WindowEventKind::KeyDown, WindowEventKind::KeyUp}) {
+    WindowEvent event{kind};
+    event.key = Key::Escape;
+    InputEvents::Current().Post(event);
+  }
+  Frame();
+}
+
+void Player::GiveThreadsTime() { std::this_thread::sleep_for(std::chrono::microseconds(200)); }

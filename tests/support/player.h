@@ -1,0 +1,37 @@
+#pragma once
+#include <string>
+
+#include "engine/canvas/event_system.h"
+#include "engine/input_events.h"
+#include "engine/scene_object.h"
+#include "support/test_app.h"
+
+// A player at a device: taps, drags and types, by the names of what is shown, and waits for things to happen.
+class Player : public TestApp {
+ public:
+  // The active object of that name; fails the test when there is none.
+  Engine::SceneObject& See(const std::string& name);
+  bool Sees(const std::string& name);
+  std::string Read(const std::string& name);
+
+  void Tap(const std::string& name);
+  void TapAt(Engine::Vector2 point);
+  void Drag(Engine::Vector2 from, Engine::Vector2 to, int steps = 8);
+  void Type(const std::string& text);
+  void PressBackKey();
+
+  // Frames pass until the condition holds. Threads get real time as well; false after `seconds` of the game's.
+  template <class F>
+  bool WaitUntil(F condition, double seconds = 30) {
+    for (double passed = 0; passed < seconds; passed += Step) {
+      if (condition()) return true;
+      Frame(Step);
+      GiveThreadsTime();
+    }
+    return condition();
+  }
+
+ private:
+  static constexpr double Step = 1.0 / 30;
+  static void GiveThreadsTime();
+};

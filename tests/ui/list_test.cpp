@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/text.h"
+#include "engine/register.h"
+#include "support/player.h"
+#include "ui/list/list_builder.h"
+#include "ui/list/recycled_scroll_view.h"
+#include "ui/list/scroll_rect_custom.h"
+
+using namespace Tavi;
+using Engine::Vector2;
+
+namespace {
+
+struct Fruit : RecycledScrollViewElement {
+  explicit Fruit(int id) : id(id) {}
+  ElementId GetIdentifier() const override { return std::int64_t(id); }
+  int id;
+};
+
+class Fruits : public SimpleRecycledScrollViewAdapter<Fruit> {
+ public:
+  std::vector<int> ids;
+
+ private:
+  void Request(bool refresh, Done onDone) override {
+    std::vector<std::shared_ptr<Fruit>> made;
+    if (refresh)
+      for (int id : ids) made.push_back(std::make_shared<Fruit>(id));
+    onDone(made, true);
+  }
+};
+
+int built = 0;
+
+class FruitRow : public RecycledScrollViewElementUI {
+ public:
+  FIELDS(RecycledScrollViewElementUI)
+  int shown = -1;
+  bool selected = false;
+
+ private:
+  void OnCreate() override { ++built; }
+  void Set(const ElementPtr& element) override { shown = static_cast<Fruit&>(*element).id; }
+  void Reload(const ElementPtr& element, const ElementPtr&) override { Set(element); }
+  void OnSelected(bool value) override { selected = value; }
+};
+
+struct ListTest : testing::Test {
+  ListTest() {
+    Engine::RegisterEngine();
+    built = 0;
+    auto& canvas = Engine::SceneObject::Create("canvas");
+    canvas.Add<Engine::Canvas>();
+    auto& object = Engine::SceneObject::Create("list", &canvas);
+    object.Add<Engine::RectTransform>().SetSizeDelta({400, 500});
+    fruits = object.Add<Fruits>();
+    view = BuildList(object, Engine::ClassOf<FruitRow>(), {.rowSize = {0, 50}, .spacing = 0, .preloadingCount = 12});
+    player.Frame();
+  }
+  void Show(int count) {
+    fruits->ids.clear();
+    for (int i = 0; i < count; ++i) fruits->ids.push_back(i);
+    view->Refresh();
+    player.Frames(3);
+  }
+  std::vector<int> Rows() {
+    std::vector<int> rows;
+    for (auto& proxy : view->Proxies())
+      if (proxy->ElementUI()) rows.push_back(static_cast<FruitRow*>(proxy->ElementUI())->shown);
+    return rows;
+  }
+  Engine::RectTransform& Content() { return *view->ScrollRect()->Content(); }
+
+  Player player;
+  Engine::Ref<Fruits> fruits;
+  Engine::Ref<RecycledScrollView> view;
+};
+
+}  // namespace
+
+TEST_F(ListTest, ALongListNeedsOnlyTheRowsThatAreSeen) {
+  Show(10'000);
+  EXPECT_EQ(Rows(), (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
+  player.Pass(1);
+  EXPECT_LT(view->Proxies().size(), 40u) << "a screen ahead is enough";
+  Content().SetAnchoredPosition({0, 520});
+  player.Frames(2);
+  EXPECT_EQ(Rows(), (std::vector{10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20}));
+  EXPECT_LE(built, 13);
+}
+
+TEST_F(ListTest, DraggingScrollsWithInertiaAndSpringsBack) {
+  Show(100);
+  Vector2 middle = player.See("list").Rect()->WorldRect().Center();
+  player.Drag(middle, middle + Vector2{0, 200});
+  float released = Content().AnchoredPosition().y;
+  EXPECT_GT(released, 150);
+  player.Pass(0.5);
+  EXPECT_GT(Content().AnchoredPosition().y, released) << "it goes on moving";
+  Content().SetAnchoredPosition({0, -100});
+  player.Pass(2);
+  EXPECT_NEAR(Content().AnchoredPosition().y, 0, 0.5);
+}
+
+TEST_F(ListTest, ARefreshKeepsRowsOfElementsThatAreStillThere) {
+  Show(5);
+  auto* row = view->GetElementUIByIdentifier(std::int64_t(3));
+  fruits->ids = {7, 3, 3, 1};
+  view->Refresh();
+  player.Frames(2);
+  EXPECT_EQ(Rows(), (std::vector{7, 3, 1})) << "a repeated one is dropped";
+  EXPECT_EQ(view->GetElementUIByIdentifier(std::int64_t(3)), row);
+  fruits->ids.clear();
+  view->Refresh();
+  player.Frame();
+  EXPECT_TRUE(view->Proxies().empty());
+}
+
+TEST_F(ListTest, SelectionIsSingleUnlessSaidOtherwise) {
+  Show(5);
+  std::string seen;
+  view->OnSelectAsObservable().Skip(1).Subscribe([&](const RecycledScrollView::Selection& selection) {
+    seen += (selection.second ? "+" : "-") + (selection.first ? std::to_string(selection.first->Seq) : "none");
+  });
+  view->SelectById(std::int64_t(1), true);
+  view->SelectById(std::int64_t(2), false);
+  EXPECT_FALSE(view->IsSelected(std::int64_t(1)));
+  EXPECT_TRUE(static_cast<FruitRow*>(view->GetElementUIByIdentifier(std::int64_t(2)))->selected);
+  view->SetIsMultiSeletable(true);
+  view->SelectById(std::int64_t(1), true);
+  view->SelectById(std::int64_t(2), true);
+  view->SelectById(std::int64_t(1), false);
+  EXPECT_EQ(seen, "+1+2-none+1+2-1");
+}
+
+TEST_F(ListTest, ScrollingToAnElementLoadsItFirst) {
+  Show(200);
+  bool found = false;
+  view->GetElementUIByIdentifierWithScroll(std::int64_t(150)).Subscribe([&] { found = true; });
+  player.Pass(4);
+  EXPECT_TRUE(found);
+  EXPECT_NEAR(Content().AnchoredPosition().y, 152 * 50 - 500, 1) << "as near to the middle as what is loaded allows";
+  EXPECT_FALSE(view->IgnorePreloadSize);
+}

@@ -1,0 +1,162 @@
+#include "ui/ui_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "core/ui_events.h"
+#include "engine/application.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/canvas.h"
+#include "engine/input/input.h"
+#include "engine/log.h"
+#include "engine/register.h"
+#include "engine/template.h"
+#include "support/player.h"
+#include "ui/register.h"
+#include "ui/ui.h"
+
+using namespace Tavi;
+
+namespace {
+
+std::string seen;
+
+template <UIUserType Id, char Name>
+class Sheet : public UIUser,
+              public IUIShowHandler,
+              public IUIHideHandler,
+              public IUIFocusHandler,
+              public IUIBlurHandler {
+ public:
+  FIELDS(UIUser)
+  ScreenId GetId() const override { return Id; }
+  void OnUIShow() override {
+    Note("+");
+    if (onShow) onShow();
+  }
+  void OnUIHide() override { Note("-"); }
+  void OnUIFocus() override { Note("!"); }
+  void OnUIBlur() override { Note("~"); }
+  std::function<void()> onShow;
+
+ private:
+  void Note(const char* what) { seen += what + std::string(1, Name) + " "; }
+};
+struct ScreenA : Sheet<UIUserType::Title, 'A'> {};
+struct ScreenB : Sheet<UIUserType::Option, 'B'> {};
+struct ScreenC : Sheet<UIUserType::Craft, 'C'> {};
+
+struct UIManagerTest : testing::Test {
+  UIManagerTest() {
+    Engine::RegisterEngine();
+    RegisterFramework();
+    Engine::ComponentClasses::Register<ScreenA, ScreenB, ScreenC>();
+    Engine::Scenes::Current().Load("test", Engine::Template::Parse(R"([ { "name": "UI", "components": [ {
+      "is": "UIManager", "config": { "userUI": ["ScreenA", "ScreenB", "ScreenC"],
+      "systemUI": ["UIWaiting", "UIPopupNotice", "UIPopupYesOrNo", "UIPopupYesOrExtra"] } } ] } ])"),
+                                   Engine::LoadSceneMode::Single);
+    player.Frame();
+    seen.clear();
+    ui().Warm().Subscribe();
+    player.Frame();
+  }
+  UIManager& ui() { return UIManager::Instance(); }
+  std::string Seen() { return std::exchange(seen, ""); }
+  bool IsActive(UIUserType id) { return ui().FindUI(id)->Root->IsActive(); }
+
+  Player player;
+};
+
+constexpr auto A = UIUserType::Title, B = UIUserType::Option, C = UIUserType::Craft;
+
+}  // namespace
+
+TEST_F(UIManagerTest, ScreensStackAndComeBack) {
+  EXPECT_EQ(Seen(), "+A ");
+  ui().Push(B, true);
+  EXPECT_EQ(Seen(), "~A +B ");
+  EXPECT_FALSE(IsActive(A));
+  ui().Push(C, false);
+  EXPECT_EQ(Seen(), "~B +C ");
+  EXPECT_TRUE(IsActive(B));
+  EXPECT_EQ(ui().FindUI(C)->Canvas->planeDistance, 98);
+  EXPECT_EQ(ui().FindUI(C)->Canvas->sortingOrder, 2);
+  EXPECT_THROW(ui().Push(A), std::invalid_argument);
+  EXPECT_THROW(ui().Push(UIUserType::Loading), std::invalid_argument);
+  ui().Push(C);
+  EXPECT_EQ(Seen(), "-C +C ");
+  ui().Back(true);
+  EXPECT_EQ(Seen(), "!B ");
+  ui().BackUntil(A);
+  EXPECT_EQ(Seen(), "-B !A ");
+  EXPECT_TRUE(IsActive(A));
+  EXPECT_FALSE(IsActive(B));
+  ui().Back();
+  EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(UIManagerTest, NavigatingHidesAllThatIsStacked) {
+  ui().Push(B);
+  Seen();
+  ui().Navigate(C);
+  EXPECT_EQ(Seen(), "-B -A +C ");
+  EXPECT_FALSE(ui().IsStacked().Value());
+  EXPECT_FALSE(IsActive(A) || IsActive(B));
+  EXPECT_EQ(ui().FindUI(C)->Canvas->planeDistance, 100);
+}
+
+TEST_F(UIManagerTest, AScreenMayPushAnotherWhileItIsShown) {
+  ui().FindUI<ScreenB>(B)->onShow = [this] { ui().Push(C); };
+  ui().Push(B);
+  EXPECT_EQ(ui().TopUI().Value()->Id, ScreenId(C));
+  ui().Back(2);
+  EXPECT_EQ(ui().TopUI().Value()->Id, ScreenId(A));
+  EXPECT_FALSE(ui().IsStacked().Value());
+}
+
+TEST_F(UIManagerTest, PopupsAnswerOnce) {
+  std::string answers;
+  auto ask = [&] {
+    ui().ShowPopupYesOrNo("Title", "Content").Subscribe([&](bool yes) { answers += yes ? "yes " : "no "; });
+    player.Frame();
+  };
+  ask();
+  EXPECT_EQ(player.Read("textContent"), "Content");
+  EXPECT_EQ(player.Read("buttonYes"), "system_yes");
+  player.Tap("buttonYes");
+  EXPECT_EQ(answers, "yes ");
+  ask();
+  player.PressBackKey();
+  player.Frame();
+  EXPECT_EQ(answers, "yes no ");
+  EXPECT_EQ(ui().TopUI().Value()->Id, ScreenId(A));
+  player.PressBackKey();
+  EXPECT_EQ(player.Read("textTitle"), "system_alert_exit_title");
+  player.Tap("buttonYes");
+  EXPECT_TRUE(Engine::Application::Current().IsQuitting());
+}
+
+TEST_F(UIManagerTest, WaitingBlocksInputAndGivesItBack) {
+  int taps = 0;
+  auto& button = Engine::SceneObject::Create("buttonHere", ui().FindUI(A)->Root).Add<Engine::Button>();
+  button.OnMadeForField();
+  button.Clicked().Subscribe([&] { ++taps; });
+  player.Frame();
+  player.Tap("buttonHere");
+  EXPECT_EQ(taps, 1);
+  ui().ShowWaiting();
+  ui().ShowWaiting();
+  ui().BackWaiting();
+  player.Pass(0.4);
+  EXPECT_FALSE(player.Sees("spinner"));
+  player.Pass(0.2);
+  EXPECT_TRUE(player.Sees("spinner"));
+  player.Tap("buttonHere");
+  player.PressBackKey();
+  EXPECT_EQ(taps, 1);
+  ui().BackWaiting();
+  player.Tap("buttonHere");
+  EXPECT_EQ(taps, 2);
+  ui().ShowWaiting();
+  ui().Object().DestroyNow();
+  EXPECT_TRUE(Engine::Input::Current().Device("Touchscreen")->IsEnabled());
+}

@@ -1,0 +1,179 @@
+#include <gtest/gtest.h>
+
+#include "core/game_setting.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/text.h"
+#include "engine/input/input.h"
+#include "engine/rect_transform.h"
+#include "engine/register.h"
+#include "engine/screen.h"
+#include "engine/template.h"
+#include "support/player.h"
+#include "ui/register.h"
+#include "ui/widgets/canvas_helpers.h"
+#include "ui/widgets/on_screen_controls.h"
+#include "ui/widgets/tab_bar.h"
+#include "ui/widgets/touch_panels.h"
+#include "ui/widgets/ui_number.h"
+
+using namespace Tavi;
+using Engine::SceneObject;
+using Engine::Vector2;
+
+namespace {
+
+struct WidgetTest : testing::Test {
+  WidgetTest() {
+    Engine::RegisterEngine();
+    RegisterFramework();
+    canvas = SceneObject::Create("canvas");
+    canvas->Add<Engine::Canvas>();
+  }
+  template <class T>
+  T& Make(const std::string& name, SceneObject* parent = nullptr) {
+    auto& object = SceneObject::Create(name, parent ? parent : canvas.Get());
+    object.Add<Engine::RectTransform>().SetSizeDelta({400, 400});
+    object.Add<Engine::TouchArea>();
+    return object.Add<T>();
+  }
+  void Touch(Engine::WindowEventKind kind, int finger, Vector2 at) {
+    Engine::WindowEvent event{kind};
+    event.finger = finger;
+    event.position = at;
+    Engine::InputEvents::Current().Post(event);
+  }
+
+  Player player;
+  Engine::Ref<SceneObject> canvas;
+};
+
+constexpr auto Down = Engine::WindowEventKind::TouchDown, Move = Engine::WindowEventKind::TouchMove,
+               Up = Engine::WindowEventKind::TouchUp;
+
+}  // namespace
+
+TEST_F(WidgetTest, AGroupKeepsOneToggleOn) {
+  auto& group = canvas->Add<ToggleGroupCustom>();
+  std::string seen;
+  group.OnValueChangedAsObservable().Subscribe([&](int index) { seen += std::to_string(index); });
+  auto &a = Make<ToggleCustom>("a"), &b = Make<ToggleCustom>("b");
+  a.SetGroup(&group);
+  EXPECT_TRUE(a.isOn()) << "the first one turns on by itself";
+  b.SetGroup(&group);
+  b.OnValueChangedAsObservable().Skip(1).Subscribe([&](bool on) { seen += on ? "+" : "-"; });
+  b.SetIsOn(true);
+  EXPECT_FALSE(a.isOn());
+  b.SetIsOn(false);
+  EXPECT_TRUE(b.isOn());
+  a.SetIsOnWithoutNotify(true);
+  EXPECT_EQ(seen, "01++0");
+  a.Object().DestroyNow();
+  b.SetIsOn(true);
+  EXPECT_EQ(seen, "01++01+") << "the others keep their places";
+  EXPECT_THROW(group.NotifyToggleOn(Make<ToggleCustom>("stranger"), true), std::invalid_argument);
+}
+
+TEST_F(WidgetTest, TabsShowTheirPages) {
+  auto& bar =
+      *Engine::Template::Parse(
+           R"({ "name": "bar", "components": [ { "is": "TabBar", "body": "pages" }, { "is": "ToggleGroupCustom" } ],
+    "children": [ { "name": "t0", "components": [ { "is": "ToggleCustom", "group": "bar" } ] },
+                  { "name": "t1", "components": [ { "is": "ToggleCustom", "group": "bar" } ] },
+                  { "name": "pages", "children": [ { "name": "p0" }, { "name": "p1" } ] } ] })")
+           ->Instantiate(canvas)
+           .Get<TabBar>();
+  player.Frame();
+  EXPECT_TRUE(player.Sees("p0") && !player.Sees("p1"));
+  player.See("t1").Get<ToggleCustom>()->SetIsOn(true);
+  EXPECT_TRUE(player.Sees("p1") && !player.Sees("p0"));
+  bar.LockTab(player.See("t0").Get<ToggleCustom>());
+  EXPECT_TRUE(player.Sees("p0") && !player.Sees("t1"));
+}
+
+TEST_F(WidgetTest, SwipeAndPinchLastForOneFrame) {
+  auto& object = SceneObject::Create("area", canvas);
+  object.Add<Engine::RectTransform>().SetSizeDelta({800, 600});
+  object.Add<Engine::TouchArea>();
+  auto add = [&](const char* json) { return &Engine::Template::Parse(json)->Instantiate(&object); };
+  auto* swipe = add(R"({ "name": "swipe", "components": [ { "is": "RectTransform", "sizeDelta": [800, 600] },
+    { "is": "TouchArea" }, { "is": "OnScreenSwipe", "controlPath": "OnScreenDevice/rightStick" } ] })");
+  auto& input = Engine::Input::Current();
+  Engine::EventSystem::Current().SetDragThreshold(0);
+  player.Frame();
+  Touch(Down, 0, {640, 360});
+  player.Frame();
+  Touch(Move, 0, {643, 360});
+  player.Frame();
+  player.Frame();
+  EXPECT_FLOAT_EQ(input.Value("OnScreenDevice/rightStick").x, 0.6f);
+  player.Frame();
+  EXPECT_EQ(input.Value("OnScreenDevice/rightStick"), Vector2());
+  Touch(Up, 0, {643, 360});
+  player.Frame();
+  swipe->DestroyNow();
+
+  add(R"({ "name": "pinch", "components": [ { "is": "RectTransform", "sizeDelta": [800, 600] },
+    { "is": "TouchArea" }, { "is": "OnScreenPinch", "controlPath": "OnScreenDevice/zoomStick" } ] })");
+  player.Frame();
+  Touch(Down, 0, {600, 360});
+  Touch(Down, 1, {700, 360});
+  player.Frame();
+  Touch(Move, 1, {701, 360});  // only remembers the distance
+  player.Frame();
+  Touch(Move, 1, {703, 360});
+  player.Frame();
+  player.Frame();
+  EXPECT_FLOAT_EQ(input.Value("OnScreenDevice/zoomStick").x, 0.4f);
+}
+
+TEST_F(WidgetTest, PanelsTellWhatFingersDo) {
+  auto& click = Make<OnPanelClick>("click");
+  int clicks = 0;
+  click.InputClick().Subscribe([&] { ++clicks; });
+  player.Frame();
+  player.TapAt({640, 360});
+  player.Drag({640, 360}, {700, 360});
+  EXPECT_EQ(clicks, 1);
+  click.Object().DestroyNow();
+
+  auto& pinch = Make<OnPanelPinch>("pinch");
+  float change = 0;
+  pinch.Pinch().Subscribe([&](const OnPanelPinch::Change& value) { change += value.second; });
+  player.Frame();
+  Touch(Down, 0, {600, 360});
+  Touch(Down, 1, {700, 360});
+  Touch(Move, 1, {730, 360});
+  Touch(Move, 0, {590, 360});
+  player.Frame();
+  EXPECT_FLOAT_EQ(change, 40) << "each finger's way counts once";
+}
+
+TEST_F(WidgetTest, NumbersCountUpToTheirEnd) {
+  auto& object = SceneObject::Create("number", canvas);
+  object.Add<Engine::RectTransform>();
+  auto& number = *Engine::Template::Parse(R"({ "name": "n", "components": [ { "is": "RectTransform" },
+    { "is": "UINumber", "textCurrent": "now", "textDelta": "gain" } ], "children": [
+    { "name": "now", "components": [ { "is": "RectTransform" }, { "is": "Text" } ] },
+    { "name": "gain", "components": [ { "is": "RectTransform" }, { "is": "Text" } ] } ] })")
+                      ->Instantiate(&object)
+                      .Get<UINumber>();
+  number.SetImmediately(5'000'000'000);
+  player.Frame();
+  number.Set(5'000'000'005);
+  EXPECT_EQ(player.Read("gain"), "+5");
+  player.Pass(0.25);
+  EXPECT_EQ(player.Read("now"), "5000000002");
+  player.Pass(0.3);
+  EXPECT_EQ(player.Read("now"), "5000000005");
+}
+
+TEST_F(WidgetTest, TheSafeAreaIsAppliedAsFarAsThePlayerWants) {
+  auto& panel = Make<PanelSafeArea>("panel");
+  Engine::Screen::Current().SetSafeArea({{0.1f, 0}, {0.8f, 1}});
+  player.Frame();
+  EXPECT_EQ(panel.Object().Rect()->AnchorMin(), Vector2(0.1f, 0));
+  EXPECT_EQ(panel.Object().Rect()->AnchorMax(), Vector2(0.9f, 1));
+  GameSetting::Instance().UICommonLeftPadding.Set(0);
+  player.Frame();
+  EXPECT_EQ(panel.Object().Rect()->AnchorMin(), Vector2(0, 0));
+}
