@@ -76,6 +76,18 @@ struct AssetTest : testing::Test {
 
 }  // namespace
 
+TEST_F(AssetTest, FilesThatAreAlikeAreDownloadedSideBySide) {
+  for (int i = 0; i < 5; ++i) Engine::WriteFile(root / "store" / ("same" + std::to_string(i) + ".txt"), "the same");
+  Get(Manager().Init());
+  Get(Manager().CheckUpdatedAsset());
+  std::vector<Engine::Observable<std::shared_ptr<const std::string>>> loads;
+  for (int i = 0; i < 5; ++i)
+    loads.push_back(Engine::Assets::Load<std::string>("Assets/Remote/same" + std::to_string(i) + ".txt"));
+  auto texts = Get(Engine::WhenAll(loads));
+  ASSERT_TRUE(texts) << error;
+  for (auto& text : *texts) EXPECT_EQ(*text, "the same");
+}
+
 TEST_F(AssetTest, UpdatesDownloadsAndLoads) {
   Get(Manager().Init());
   EXPECT_TRUE(Manager().IsExistsAddress("Assets/Local/hello.txt"));

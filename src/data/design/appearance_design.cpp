@@ -18,6 +18,11 @@ static std::string UIFolder() { return Tavi::Config::Catalog::RemotePath + "/UI"
 
 Engine::Color ColorOfTable(int value) { return Tavi::ValueEx::TryDecimalToRGB(value).value_or(Engine::Color::Clear()); }
 
+bool IsSameColor(const Engine::Color& a, const Engine::Color& b) {
+  auto square = [](float value) { return value * value; };
+  return square(a.r - b.r) + square(a.g - b.g) + square(a.b - b.b) + square(a.a - b.a) < 1e-10f;
+}
+
 // ---------- face and body ----------
 
 CharacterAppearanceDesign::CharacterAppearanceDesign(const TableRow& row)

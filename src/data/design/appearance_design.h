@@ -33,8 +33,10 @@ struct CharacterAppearanceDesign {
   Engine::Color Color = Engine::Color::Clear();
 };
 
-// A colour as a table writes it, in one number.
+// A colour as tables and packets write it, in one number.
 Engine::Color ColorOfTable(int value);
+// But for rounding.
+bool IsSameColor(const Engine::Color& a, const Engine::Color& b);
 
 // Tabs of the wardrobe.
 enum class CostumeCategory { All, Hat, Face, Top, Bottoms, Onepiece, Socks, Shoes, Back, Glove };

@@ -93,12 +93,8 @@ const std::vector<DesignPtr<BeautyShopGoodsColorDesign>>& GetGoodsColors(Appeara
   return Shops::Current().colors.at(type);
 }
 DesignPtr<BeautyShopGoodsColorDesign> GetGoodsColor(AppearanceType type, const Engine::Color& color) {
-  auto square = [](float value) { return value * value; };
-  for (auto& goods : GetGoodsColors(type)) {
-    auto& own = goods->Color;
-    if (square(own.r - color.r) + square(own.g - color.g) + square(own.b - color.b) + square(own.a - color.a) < 1e-10f)
-      return goods;
-  }
+  for (auto& goods : GetGoodsColors(type))
+    if (IsSameColor(goods->Color, color)) return goods;
   return nullptr;
 }
 

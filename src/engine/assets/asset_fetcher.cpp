@@ -1,5 +1,6 @@
 #include "engine/assets/asset_fetcher.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <utility>
 
@@ -68,7 +69,13 @@ void AssetFetcher::Begin(Job& job) {
 }
 
 std::optional<std::exception_ptr> AssetFetcher::Finish(Job& job) {
-  if (!job.operation) Begin(job);
+  if (!job.operation) {
+    // Files that are alike share one place in the cache.
+    if (IsCached(job.size, job.sha256)) return nullptr;
+    if (std::ranges::any_of(jobs, [&](auto& other) { return other->operation && other->sha256 == job.sha256; }))
+      return std::nullopt;
+    Begin(job);
+  }
   if (!job.operation->IsDone()) return std::nullopt;
   if (auto error = ErrorOf(*job.operation, job.url)) return error;
   auto part = Folder() / (job.sha256 + ".part");

@@ -5,6 +5,7 @@
 #include "core/debugger.h"
 #include "core/runtime_setting.h"
 #include "data/design/type_design.h"
+#include "engine/log.h"
 #include "flow/startup/apple_login_manager.h"
 #include "flow/startup/backend_service.h"
 #include "flow/startup/login_protocol.h"
@@ -26,13 +27,17 @@ enum LoginErrorCode { Success = 1, ServerFull, UserNotWhitelisted, ServerClosed,
 
 const char* RefusalText(int result) {
   switch (result) {
-    case ServerFull: return "Server is full! Please try again later.";
+    case ServerFull:
+      return "Server is full! Please try again later.";
     case UserNotWhitelisted:
       return "Your account is not registered for the Holder's Session. Please join us for the public session "
              "tomorrow!";
-    case ServerClosed: return "Server is not open yet.\r\nPlease try again later.";
-    case Maintenance: return "Server is under maintenance.\r\nPlease try again later.";
-    default: return nullptr;
+    case ServerClosed:
+      return "Server is not open yet.\r\nPlease try again later.";
+    case Maintenance:
+      return "Server is under maintenance.\r\nPlease try again later.";
+    default:
+      return nullptr;
   }
 }
 
@@ -41,10 +46,12 @@ Observable<LoginAnswer> StartPlatformLogin(Packet::SocialType type, bool silentl
     case Packet::SocialType::Apple:
       Engine::Log::Info("Apple login Start");
       return AppleLoginManager::Instance().LogIn(silently);
-    case Packet::SocialType::Google: return GoogleLogin::SignIn(silently);
+    case Packet::SocialType::Google:
+      return GoogleLogin::SignIn(silently);
     case Packet::SocialType::Guest:
       return Observable<LoginAnswer>::Return(Tavi::PluginCommandLoginGuestDummy(guestId).Response);
-    default: throw std::invalid_argument("there is no such way to sign in");
+    default:
+      throw std::invalid_argument("there is no such way to sign in");
   }
 }
 
@@ -102,8 +109,8 @@ bool AccountManager::OnPlatformAnswer(SocialType type, const LoginAnswer& answer
   if (!delayedSave) Save();
   AccessToken = answer.AccessToken;
   Authorize = answer.Authorize;
-  Debugger::Log(Tavi::LogCategory::Trace, std::string("Signed in to the platform, authorize ") +
-                                              (Authorize ? "True" : "False"));
+  Debugger::Log(Tavi::LogCategory::Trace,
+                std::string("Signed in to the platform, authorize ") + (Authorize ? "True" : "False"));
   return true;
 }
 
@@ -147,8 +154,7 @@ Observable<bool> AccountManager::LoginServer() {
 Observable<bool> AccountManager::OnServerAnswer(const Login& login) {
   int result = login.Response.result;
   auto* refusal = RefusalText(result);
-  if (result != Success && !refusal)
-    throw std::runtime_error("Invalide LoginErrorCode " + std::to_string(result));
+  if (result != Success && !refusal) throw std::runtime_error("Invalide LoginErrorCode " + std::to_string(result));
   if (result == Success) Accept(login);
   if (result == UserNotWhitelisted) LoginType = SocialType::None;
   Save();

@@ -8,10 +8,14 @@ using Tavi::GameSetting;
 static std::optional<Tavi::Resolution> SizeOf(SaveDataConfig::GraphicResolutionType type) {
   using enum SaveDataConfig::GraphicResolutionType;
   switch (type) {
-    case Low: return Tavi::Resolution{1280, 720};
-    case High: return Tavi::Resolution{1920, 1080};
-    case VeryHigh: return std::nullopt;
-    default: return Tavi::Resolution{1600, 900};
+    case Low:
+      return Tavi::Resolution{1280, 720};
+    case High:
+      return Tavi::Resolution{1920, 1080};
+    case VeryHigh:
+      return std::nullopt;
+    default:
+      return Tavi::Resolution{1600, 900};
   }
 }
 

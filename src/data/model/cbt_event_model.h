@@ -1,0 +1,32 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <utility>
+
+#include "core/timers.h"
+#include "engine/reactive_property.h"
+
+namespace Game {
+
+// The points of the closed-beta event: today's, by play and by time, and those to be collected.
+class CBTEventModel {
+ public:
+  void Set(int newContentsPoint, int newPlayTimePoint, int newRemainReceivePoint, int remainSec);
+  // Gives what the time since the last step has earned.
+  void UpdateTimer();
+  // Until midnight in Seoul.
+  float GetDailyRewardLimitResetTime() const;
+
+  // Points for a match, to be shown once: received, and today's sum.
+  void OnNotification(int receivePoint, int todayPoint) { notification = {receivePoint, todayPoint}; }
+  std::optional<std::pair<int, int>> TakeContentsGetResponse() { return std::exchange(notification, std::nullopt); }
+
+  std::string referralCode;
+  Engine::ReactiveProperty<int> contentsPoint, playTimePoint, remainReceivePoint;
+  Tavi::Timer connectionRewardTimer{true}, dailyRewardLimitResetTimer{true};
+
+ private:
+  std::optional<std::pair<int, int>> notification;
+};
+
+}  // namespace Game

@@ -1,0 +1,104 @@
+// What characters wear: what is owned, what is worn, and what is being tried on.
+#pragma once
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <set>
+#include <vector>
+
+#include "core/changed_subject.h"
+#include "data/design/appearance_design.h"
+
+namespace Packet {
+struct UserInfoServer;
+}
+
+namespace flatbuffers {
+template <typename T>
+class Vector;
+}
+
+namespace Game {
+
+class CharacterContentsStorageModelBase;
+
+struct CharacterCostumeModel {
+  std::int64_t Serial;  // 0 when it is known by its design only
+  DesignPtr<CharacterCostumeDesign> Design;
+};
+using CharacterCostume = std::shared_ptr<const CharacterCostumeModel>;
+using CostumeList = std::vector<CharacterCostume>;
+
+// Costumes of these designs. Those that the tables don't know are logged and left out.
+CostumeList MakeCostumes(const std::vector<int>& ids);
+CostumeList MakeCostumes(const flatbuffers::Vector<std::int32_t>* ids);
+
+class CharacterCostumeStorageModel {
+ public:
+  explicit CharacterCostumeStorageModel(const Packet::UserInfoServer& packet);
+
+  const std::map<std::int64_t, CharacterCostume>& Get() const { return models; }
+  CharacterCostume Get(std::int64_t serial) const;
+  // The first of this design.
+  CharacterCostume Get(const DesignPtr<CharacterCostumeDesign>& design) const;
+  void Add(const CharacterCostume& model) { models[model->Serial] = model; }
+  void Add(const CostumeList& list);
+  bool IsOwned(const DesignPtr<CharacterCostumeDesign>& design) const { return Get(design) != nullptr; }
+
+ private:
+  std::map<std::int64_t, CharacterCostume> models;
+};
+
+// One of each type.
+class CharacterCostumeEquipModel {
+ public:
+  using CostumeType = TypeDesign::CostumeType;
+
+  CharacterCostumeEquipModel() = default;
+  explicit CharacterCostumeEquipModel(const CostumeList& list) { Equip(list); }
+
+  // All of it anew.
+  void Equip(const CostumeList& equipList);
+  CostumeList Get() const;
+  CharacterCostume Get(CostumeType type) const;
+
+  Engine::Observable<CostumeList> EquipChanged() const { return equipChanged.AsObservable(); }
+  Tavi::ChangedSubject Changed;
+
+ private:
+  std::map<CostumeType, CharacterCostume> models;
+  Engine::Subject<CostumeList> equipChanged;
+};
+
+// Shown over what is worn, parts of which it hides.
+class CharacterCostumeEquipPreviewModel {
+ public:
+  using CostumeType = TypeDesign::CostumeType;
+  using Designs = std::vector<DesignPtr<CharacterCostumeDesign>>;
+
+  explicit CharacterCostumeEquipPreviewModel(std::shared_ptr<CharacterContentsStorageModelBase> contentsStorageModel)
+      : contentsStorageModel(std::move(contentsStorageModel)) {}
+
+  void Equip(const Designs& equips);
+  void Unequip(const Designs& unequips);
+  void Clear();
+  Designs Get() const;
+  DesignPtr<CharacterCostumeDesign> Get(CostumeType type) const;
+  const std::set<CostumeType>& GetHiddenTypes() const { return hiddens; }
+
+  // After each putting on and taking off.
+  Engine::Observable<Engine::Unit> EquipChanged() const { return equipChanged.AsObservable(); }
+  Engine::Observable<Engine::Unit> ClearChanged() const { return clearChanged.AsObservable(); }
+  Tavi::ChangedSubject Changed;
+
+ private:
+  void TryOn(const DesignPtr<CharacterCostumeDesign>& design, const CharacterCostumeEquipModel& worn);
+  void Notify();
+
+  std::shared_ptr<CharacterContentsStorageModelBase> contentsStorageModel;
+  std::map<CostumeType, DesignPtr<CharacterCostumeDesign>> designs;
+  std::set<CostumeType> hiddens;
+  Engine::Subject<Engine::Unit> equipChanged, clearChanged;
+};
+
+}  // namespace Game

@@ -1,0 +1,29 @@
+#pragma once
+#include <array>
+#include <string>
+
+namespace Packet {
+struct UserInfoServer;
+}
+
+namespace Game {
+
+// The player's own pictures. A place without a name is empty.
+class PictureStorageModel {
+ public:
+  static constexpr int PictureStorageMax = 10;
+  struct PictureModel {
+    int index = -1;
+    std::string name;
+  };
+
+  explicit PictureStorageModel(const Packet::UserInfoServer& packet);
+  // A place that there isn't is ignored.
+  void SetupData(int index, const std::string& name);
+  const std::array<PictureModel, PictureStorageMax>& PictureDatas() const { return pictures; }
+
+ private:
+  std::array<PictureModel, PictureStorageMax> pictures;
+};
+
+}  // namespace Game

@@ -1,0 +1,77 @@
+// The rankings that the city shows. A list comes with a key, and is replaced only when the key is another one.
+#pragma once
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/changed_subject.h"
+#include "net/schema/types.h"
+
+namespace Packet {
+struct RankingUserData;
+}
+
+namespace flatbuffers {
+template <typename T>
+struct Offset;
+template <typename T>
+class Vector;
+}  // namespace flatbuffers
+
+namespace Game {
+
+using RankingPackets = flatbuffers::Vector<flatbuffers::Offset<Packet::RankingUserData>>;
+
+enum class ContentsRankingType { PreviewRanking, Ranking, MyRanking };
+
+struct ContentsRankingUserInfoModel {
+  ContentsRankingUserInfoModel(int ranking, std::string name, int score);
+
+  int Ranking;
+  std::string Name;
+  int Score;
+  bool IsMine;
+  bool operator==(const ContentsRankingUserInfoModel&) const = default;
+};
+
+// Of one kind of contents.
+class ContentsRankingUserInfoStorageModel {
+ public:
+  using Rows = std::vector<ContentsRankingUserInfoModel>;
+
+  void SetPreviewRanking(long long key, const RankingPackets* list);
+  void SetRanking(long long key, const RankingPackets* list);
+  // -1: not ranked.
+  void SetMyRanking(int ranking, int score);
+
+  // 0 when there is no list.
+  long long GetKey(ContentsRankingType type) const;
+  // None when it hasn't come yet.
+  const Rows* GetRanking(ContentsRankingType type) const;
+  const std::optional<ContentsRankingUserInfoModel>& MyRanking() const { return myRanking; }
+
+  Tavi::ChangedSubject ChangedPreviewRanking, ChangedMyRanking;
+
+ private:
+  struct List {
+    long long key;
+    Rows rows;
+  };
+  bool Replace(ContentsRankingType type, long long key, const RankingPackets* list);
+
+  std::map<ContentsRankingType, List> lists;
+  std::optional<ContentsRankingUserInfoModel> myRanking;
+};
+
+class ContentsRankingInfoStorageModel {
+ public:
+  ContentsRankingUserInfoStorageModel& Get(Packet::RankingContentsType type) { return rankings[type]; }
+  // None for contents without a ranking.
+  static std::optional<Packet::RankingContentsType> ContensTypeToRankingType(Packet::ContentsType type);
+
+ private:
+  std::map<Packet::RankingContentsType, ContentsRankingUserInfoStorageModel> rankings;
+};
+
+}  // namespace Game

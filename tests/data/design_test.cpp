@@ -1,0 +1,185 @@
+#include <gtest/gtest.h>
+
+#include "core/localization_manager.h"
+#include "data/design/appearance_design.h"
+#include "data/design/banned_words.h"
+#include "data/design/basketball_design.h"
+#include "data/design/client_config.h"
+#include "data/design/craft_design.h"
+#include "data/design/design_manager.h"
+#include "data/design/housing_design.h"
+#include "data/design/shop_design.h"
+#include "data/design/tutorial_design.h"
+#include "engine/clock.h"
+#include "support/content.h"
+
+using namespace Game;
+
+namespace {
+
+TableRow RowOf(Tavi::CsvParser& table, const std::string& text) {
+  table.Parse(text);
+  return TableRow(table, 1);
+}
+
+struct DesignTest : testing::Test {
+  DesignTest() { content.Await(DesignManager::Init()); }
+  ContentApp content;
+};
+
+}  // namespace
+
+TEST_F(DesignTest, EveryReferenceLeadsSomewhere) {
+  std::string missing;
+  auto expect = [&](bool found, const std::string& what) {
+    if (!found) missing += what + "\n";
+  };
+  auto number = [](int id) { return std::to_string(id); };
+  auto& texts = Tavi::LocalizationManager::Instance();
+  auto text = [&](const std::string& key) { expect(texts.HasString(key), "the text " + key); };
+
+  for (auto& item : DesignManager::Item::GetItemDesigns()) {
+    text(item->nameKey);
+    text(item->descKey);
+  }
+  for (auto& costume : DesignManager::GetCostumeDesigns())
+    expect(DesignManager::Item::ItemDesignContains(costume->Id), "the item of costume " + number(costume->Id));
+  for (auto& costume : DesignManager::GetDefaultCostumeDesigns()) expect(costume != nullptr, "a default costume");
+  for (int id : {303025, 304017, 307016})
+    expect(DesignManager::GetCostumeDesign(id) != nullptr, "the first costume " + number(id));
+  for (auto& vehicle : DesignManager::GetVehicleDesigns())
+    expect(vehicle->itemDesign() != nullptr, "the item of vehicle " + number(vehicle->Id));
+  for (auto& goods : DesignManager::GetVehicleShopGoods()) expect(goods->Design != nullptr, "a vehicle that is sold");
+  for (auto& goods : DesignManager::GetFurnitureShopDesigns())
+    expect(DesignManager::FindFurnitureDesign(goods->ItemId) != nullptr, "furniture " + number(goods->ItemId));
+  for (auto& land : DesignManager::Building::GetLandDesigns()) {
+    text(land->m_address);
+    expect(DesignManager::Building::GetBuildingDesign(land->DefaultBuildingId) != nullptr,
+           "the building on land " + number(land->Id));
+    EXPECT_GT(land->GetSize(), 0);
+  }
+  for (auto& goods : DesignManager::Building::GetBuildingShopDesigns())
+    expect(goods->buildingDesign != nullptr, "a building that is sold");
+  for (auto& recipe : DesignManager::Craft::GetRecipeDesigns()) {
+    expect(DesignManager::Item::ItemDesignContains(recipe->productItemId),
+           "what recipe " + number(recipe->Id) + " makes");
+    for (auto& material : recipe->consumeDatas)
+      expect(DesignManager::Item::ItemDesignContains(material.ItemId), "material " + number(material.ItemId));
+    for (int level = 1; level <= 10; ++level)
+      EXPECT_NE(DesignManager::Craft::GetCraftCondition(*recipe, level).condition, TypeDesign::CraftCondition::None);
+  }
+  for (auto& waypoint : DesignManager::GetNavigationWaypointDesigns()) {
+    text("popup_header_" + number(waypoint->Id));
+    text("popup_string_" + number(waypoint->Id));
+  }
+  for (int quest : {1, 2, 3}) {
+    auto design = DesignManager::GetBeginningQuestDesign(quest);
+    ASSERT_TRUE(design);
+    auto& mission = design->MissionDesign;
+    text("description_mission_" + number(int(mission.Type)) + "_" + number(mission.Param));
+    if (design->NavigationWaypointId)
+      expect(DesignManager::GetNavigationWaypointDesign(design->NavigationWaypointId) != nullptr, "a quest's waypoint");
+  }
+  for (auto& goods : DesignManager::GetGoodsAppearances())
+    expect(goods->AppearanceDesign != nullptr, "the look that goods " + number(goods->Id) + " sell");
+  for (auto& look : DesignManager::GetCharacterAppearanceDesigns())
+    if (look->HasColor())
+      expect(DesignManager::GetGoodsAppearance(look) != nullptr, "a price for the look " + number(look->Id));
+  for (auto area : {1, 2, 3, 4})
+    EXPECT_FALSE(DesignManager::GetCostumeKioskDesigns(TypeDesign::KioskShopAreaType(area)).empty());
+  for (auto type : {2, 3, 4, 5, 6})
+    EXPECT_FALSE(DesignManager::GetGoodsColors(TypeDesign::AppearanceType(type)).empty());
+  for (int position = 0; position < 5; ++position) {
+    auto stats =
+        DesignManager::GetCharacterStatDesign(Packet::ContentsType::Basketball, TypeDesign::ContentsPosition(position));
+    ASSERT_TRUE(stats);
+    for (auto& [stat, value] : stats->Default)
+      expect(stats->GetDetail(stat, value) != nullptr,
+             "what stat " + number(int(stat)) + " is worth at " + number(value));
+  }
+  for (int shot = 1; shot <= 6; ++shot)
+    EXPECT_FALSE(DesignManager::GetBasketBallShootDesignsByZoneId(shot).empty()) << shot;
+  EXPECT_TRUE(DesignManager::CBTEvent().rewardItem);
+  EXPECT_GT(DesignManager::ClientConfig().EventToastPopupLifeTime, 0);
+  EXPECT_EQ(missing, "");
+}
+
+TEST_F(DesignTest, CraftingCountsEachPieceOnItsOwn) {
+  auto recipe = *DesignManager::Craft::GetRecipeDesign(2);  // level 1, 60 s, 8 points
+  recipe.productTime = 7;
+  recipe.rewardExp = 9;
+  EXPECT_EQ(DesignManager::Craft::GetFinalProductionTime(recipe, 1, 3), 21);
+  EXPECT_EQ(DesignManager::Craft::GetFinalProductionTime(recipe, 6, 3), 12) << "half of 7 is 4, three times";
+  EXPECT_EQ(DesignManager::Craft::GetFinalRewardExp(recipe, 6, 2), 4);
+  EXPECT_TRUE(DesignManager::Craft::GetCraftCondition(recipe, 5000).condition == TypeDesign::CraftCondition::None);
+  EXPECT_FALSE(DesignManager::Craft::GetCraftCondition(recipe, 5000).possible);
+
+  EXPECT_EQ(DesignManager::Citizen::GetLevelDesignByExp(99)->level, 1);
+  EXPECT_EQ(DesignManager::Citizen::GetLevelDesignByExp(100)->level, 2);
+  EXPECT_EQ(DesignManager::Citizen::GetLevelDesignByExp(2'000'000'001)->level, 10);
+
+  using enum TypeDesign::ItemMainType;
+  EXPECT_EQ(DesignManager::Inventory::GetSlotUpgradeDesignByMainTypeLevel(Tools, 2)->capacity, 30);
+  EXPECT_FALSE(DesignManager::Inventory::ExistSlotUpgradeDesignByMainTypeLevel(Tools, 6));
+}
+
+TEST_F(DesignTest, PricesAddUp) {
+  using enum TypeDesign::ItemMainType;
+  std::vector<ItemWithCountDesign> prices{{Gold, 0, 100}, {None, 42, 2}, {Gold, 0, 50}, {None, 42, 1}, {Gem, 0, 3}};
+  std::vector<ItemWithCountDesign> sums{{Gold, 0, 150}, {Gem, 0, 3}, {None, 42, 3}};
+  EXPECT_EQ(ItemWithCountDesign::CombineItemCounts(prices), sums);
+  EXPECT_EQ(prices[0].itemDesign()->Id, 101);
+  EXPECT_FALSE(prices[1].itemDesign());
+  EXPECT_FALSE((ItemWithCountDesign{None, 0, 5}.Validate()));
+}
+
+TEST_F(DesignTest, TypesNameTheirTextsAndFiles) {
+  using Packet::ContentsType;
+  auto center = TypeDesign::ContentsPosition::BasketBall_Center;
+  EXPECT_EQ(TypeDesign::GetContentsPositionCount(ContentsType::Basketball), 4);
+  EXPECT_EQ(TypeDesign::GetContentsPositionCount(ContentsType::Racing), 0);
+  EXPECT_EQ(TypeDesign::GetContentsPositionName(ContentsType::Basketball, center), "Center");
+  EXPECT_TRUE(TypeDesign::GetContentsPositionPreviewAnimationPath(ContentsType::Basketball, center, true)
+                  .ends_with("PreviewContents_1_4_1frame.fbx"));
+  EXPECT_THROW(TypeDesign::GetMatchingType(ContentsType::Main), std::invalid_argument);
+  EXPECT_TRUE(DesignManager::GetCharacterAppearanceDesign(6001)->GetIconPath(true).ends_with("/skin_tint.png"));
+  EXPECT_EQ(DesignManager::GetCharacterAppearanceDesign(2002)->Color, Engine::Color::FromHex(0x2B2320));
+}
+
+TEST(DesignTables, LanguagesHaveTheirTexts) {
+  ContentApp content("ko");
+  EXPECT_EQ(Tavi::LocalizationManager::Instance().GetString("system_ok"), "확인");
+}
+
+TEST(DesignRecords, Shots) {
+  TestApp game;
+  Tavi::CsvParser table;
+  auto shot = [&](int type, float start, float end) {
+    return BasketBallShootDesign(RowOf(
+        table,
+        "shoot_id,shoot_type,hand_type,block_type,use_fake,look_type,zone_id,shot_animation,shoot_time,"
+        "landing_time,block_angle,block_start,block_end,move_type,move_rim_distance,move_range,move_start,"
+        "move_end,move_input,move_angle,ball_speed,to_rim_time_min,to_rim_time_max\n1,4,0,1,0,1,4,4,1,1.2,110,"
+        "0.4,0.8," +
+            std::to_string(type) + ",1,2," + std::to_string(start) + "," + std::to_string(end) + ",1,80,4,0.2,0.6"));
+  };
+  Engine::Vector3 shooter{0, 1, 0}, rim{0, 3, 5};
+  EXPECT_NEAR(shot(1, 0.5f, 2).GenerateMoveInfo(shooter, rim, false).velocity.z, 8, 1e-4) << "4 m in half a second";
+  EXPECT_NEAR(shot(1, 0.5f, 2).GenerateMoveInfo(shooter, rim, true).velocity.z, 2, 1e-4) << "2 m in a second";
+  EXPECT_NEAR(shot(2, 0, 1).GenerateMoveInfo(shooter, rim, false).velocity.z, -2, 1e-4);
+  EXPECT_LT(shot(3, 0, 1).GenerateMoveInfo(shooter, rim, false).velocity.x, -1);
+  EXPECT_EQ(shot(2, 1, 1).GenerateMoveInfo(shooter, rim, false).velocity, Engine::Vector3());
+  EXPECT_EQ(shot(0, 0, 1).GenerateMoveInfo(shooter, rim, false).stopTime, 0);
+
+  BasketBallStealDesign steal(RowOf(table, "stealup_id,stealup_start,stealup_end\n0,1,0"));
+  EXPECT_FLOAT_EQ(steal.CalculateTime().end - steal.CalculateTime().begin, 3599);
+  EXPECT_THROW(BasketBallShootZoneDesign::ColliderNameToArea("wall"), std::runtime_error);
+}
+
+TEST(DesignRecords, BannedWordsAreFoundAsTheyStand) {
+  std::vector<std::string> words{"badword", "bad"};
+  EXPECT_EQ(DesignManager::GetForbiddenWords("BadWord bad", words),
+            (std::vector<std::string>{"BadWord", "Bad", "bad"}));
+  EXPECT_EQ(DesignManager::GetForbiddenWords("aaaa", {"aa"}).size(), 2u);
+  EXPECT_TRUE(DesignManager::GetForbiddenWords("all is well", {""}).empty());
+}

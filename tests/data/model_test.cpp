@@ -1,0 +1,237 @@
+#include <gtest/gtest.h>
+
+#include "data/design/design_manager.h"
+#include "data/model/model_manager.h"
+#include "data/model/ranking_models.h"
+#include "engine/clock.h"
+#include "flow/startup/account_manager.h"
+#include "flow/world/world_manager.h"
+#include "net/schema/character.h"
+#include "net/schema/connection.h"
+#include "net/schema/housing.h"
+#include "net/schema/social.h"
+#include "support/content.h"
+#include "support/packets.h"
+
+using namespace Game;
+using flatbuffers::FlatBufferBuilder;
+using ItemMainType = TypeDesign::ItemMainType;
+
+namespace {
+
+struct ModelTest : testing::Test {
+  ModelTest() {
+    content.Await(DesignManager::Init());
+    AccountManager::Instance().UserIdx = 7;
+  }
+
+  // The answer to a player who has a little of everything.
+  void Init() {
+    auto packet = Received([](FlatBufferBuilder& b) {
+      using namespace Packet;
+      std::vector looks{
+          AppearancePacketInfo(2001, 0x0000FF), {3001, 0}, {4001, 0x123456}, {5001, 0}, {6002, 0xFF8800}, {99, 0}};
+      std::vector costumes{CostumeInventoryPacketInfo(303025, 11), {304017, 12}, {305001, 13}, {303026, 14}, {1, 15}};
+      std::vector items{ItemInfo(101, 10), {102, 5}, {103, 3}, {201, 8}, {501001, 5}, {601001, 6}, {77, 1}};
+      std::vector crafts{CraftInfo(2, 1, 30, 0, 5, 1), {3, 2, 60, 20, 8, 1}};
+      std::vector quests{BeginningQuestInfo(1, 0, true), {2, 0, false}, {3, 0, false}, {88, 0, true}};
+      std::vector furniture{FurnitureInventoryInfo(712001, 501), {5, 502}};
+      std::vector<std::int64_t> serials{11, 12, 99};
+      std::vector styles{CreateStylePacketInfoDirect(b, ContentsType::Main, -1, &serials)};
+      std::vector slots{CreateInventorySlot(b, 5, 2)};
+      std::vector pictures{CreatePictureInfo(b, 7, b.CreateString("beach")),
+                           CreatePictureInfo(b, 12, b.CreateString("lost"))};
+      std::vector<int> worn{1001, 2001, 3001, 4001, 5001, 6002, 7001}, vehicles{1, 4, 55}, done{1};
+      return CreateUserInfoServerDirect(b, "Mina", ContentsType::Main, -1, 800, &worn, &furniture, &styles, &costumes,
+                                        &looks, &vehicles, &items, &done, &quests, &pictures, &slots, &crafts);
+    });
+    store().Init(*packet);
+  }
+  ModelManager& store() { return ModelManager::Instance(); }
+
+  ContentApp content;
+};
+
+}  // namespace
+
+TEST_F(ModelTest, TheFirstAnswerFillsTheStore) {
+  EXPECT_TRUE(store().GetInventoryItems().empty());
+  Init();
+  EXPECT_EQ(store().GetUserModel().UserIdx, 7);
+  EXPECT_EQ(store().Citizen().level(), 4);
+  EXPECT_EQ(store().Items().models().size(), 6u) << "what the tables don't know is left out";
+  EXPECT_EQ(store().Vehicles().Count(), 2);
+  EXPECT_EQ(store().Furniture().Get().size(), 1u);
+  EXPECT_EQ(store().Pictures().PictureDatas()[7].name, "beach");
+  EXPECT_EQ(store().Crafts().CompletedCount(), 1);
+  EXPECT_TRUE(store().Tutorials().IsCompleted(1));
+  EXPECT_EQ(store().GetStorageLevel(ItemMainType::Tools), 2);
+  EXPECT_EQ(store().GeStorageCapacity(ItemMainType::Tools), 30);
+  EXPECT_EQ(store().GetStorageUsage(ItemMainType::Tools), 1);
+  EXPECT_EQ(store().GetStorageUsage(ItemMainType::Costume), -1);
+  EXPECT_THROW(Init(), std::logic_error);
+}
+
+TEST_F(ModelTest, MoneyIsPaidFromThePursesInTheirOrder) {
+  Init();
+  auto& items = store().Items();
+  int changes = 0;
+  auto seen = store().inventoryChanged.Observe().Skip(1).Subscribe([&] { ++changes; });
+  content.player.Frame();
+  changes = 0;
+  EXPECT_EQ(items.ConsumeCount({ItemMainType::Gold, 0, 12}, 5), 0) << "money isn't multiplied";
+  EXPECT_EQ(items.GetCount(102), 0);
+  EXPECT_EQ(items.GetCount(103), 0);
+  EXPECT_EQ(items.GetCount(101), 6);
+  EXPECT_TRUE(items.GetById(102)) << "an empty purse stays";
+  EXPECT_EQ(items.ConsumeCount({ItemMainType::Gold, 0, 30}), 24);
+
+  EXPECT_EQ(items.ConsumeCount({ItemMainType::None, 601001, 2}, 3), 0);
+  EXPECT_FALSE(items.GetById(601001));
+  EXPECT_TRUE(items.HasEnough({ItemMainType::Gem, 0, 8}));
+  EXPECT_TRUE(items.HasEnough({ItemMainType::None, 4711, 0}));
+  EXPECT_TRUE(items.HasEnoughSpace(ItemMainType::Tools, 29));
+  EXPECT_FALSE(items.HasEnoughSpace(ItemMainType::Tools, 30));
+  content.player.Frame();
+  EXPECT_EQ(changes, 1);
+}
+
+TEST_F(ModelTest, CostumesAreTriedOnOverWhatIsWorn) {
+  Init();
+  using enum TypeDesign::CostumeType;
+  auto& preview = *store().GetUserModel().CostumeEquipPreviewModel;
+  auto costume = [](int id) { return DesignManager::GetCostumeDesign(id); };
+  preview.Equip({costume(305001)});
+  EXPECT_EQ(preview.GetHiddenTypes(), (std::set{Top, Bottoms}));
+  preview.Equip({costume(303025)});
+  EXPECT_TRUE(preview.Get().empty()) << "what is worn already is only shown again";
+  EXPECT_EQ(preview.GetHiddenTypes(), std::set{Bottoms});
+  preview.Equip({costume(303026)});
+  preview.Unequip({costume(303026)});
+  EXPECT_EQ(preview.GetHiddenTypes(), (std::set{Top, Bottoms}));
+}
+
+TEST_F(ModelTest, LooksKeepTheirColours) {
+  Init();
+  auto& worn = store().GetUserModel().AppearanceEquipModel;
+  EXPECT_EQ(worn.Get(TypeDesign::AppearanceType::Hair)->Color, Engine::Color::FromHex(0x0000FF))
+      << "leading zeros count";
+  EXPECT_EQ(worn.Get(TypeDesign::AppearanceType::Skin)->Color, Engine::Color::FromHex(0xFF8800))
+      << "a free look may have a colour that was bought";
+  auto hair = DesignManager::GetCharacterAppearanceDesign(2001);
+  store().Appearances().SetColor(hair, Engine::Color::FromHex(0x00FF00));
+  EXPECT_EQ(worn.Get(TypeDesign::AppearanceType::Hair)->Color, Engine::Color::FromHex(0x00FF00));
+}
+
+TEST_F(ModelTest, EachPositionHasItsClothesAndStats) {
+  Init();
+  auto& mine = dynamic_cast<CharacterContentsStorageModelMine&>(*store().GetUserModel().ContentsStorageModel);
+  auto at = [](int position) {
+    return ContentsPair{Packet::ContentsType::Basketball, TypeDesign::ContentsPosition(position)};
+  };
+  EXPECT_EQ(mine.Get()->CostumeEquipModel.Get().size(), 2u);
+  mine.Push(at(0));
+  EXPECT_EQ(mine.Get()->CostumeEquipModel.Get().size(), 2u);
+  EXPECT_EQ(mine.Get()->StatModel->GetStat(TypeDesign::CharacterStatType::BasketBall_Dribble), 80);
+  EXPECT_GT(mine.Get()->StatModel->GetStatDetail(TypeDesign::CharacterStatDetailType::BasketBall_Dribble_Speed), 0);
+  mine.Push(at(4));
+  mine.Back();
+  EXPECT_EQ(mine.Current(), MainPair) << "the earliest comes back first";
+  mine.Back();
+  EXPECT_EQ(mine.Current(), at(0));
+  mine.EquipSended();
+  mine.Get(MainPair)->CostumeEquipModel.Equip(CostumeList());
+  mine.UpdateUnsettedCostumes();
+  EXPECT_EQ(mine.Get(at(0))->CostumeEquipModel.Get().size(), 2u);
+  EXPECT_EQ(mine.Get(at(4))->CostumeEquipModel.Get().size(), 0u);
+}
+
+TEST_F(ModelTest, QuestsCountWhatHappens) {
+  Init();
+  auto& quests = *store().BeginningQuests();
+  auto& shopping = *quests.Get()[1];
+  store().MissionShopUse.OnNext(TypeDesign::QuestMissionParam::BeautyShop);
+  EXPECT_FALSE(shopping.IsCompletable());
+  store().MissionShopUse.OnNext(TypeDesign::QuestMissionParam::CostumeShop);
+  store().MissionShopUse.OnNext(TypeDesign::QuestMissionParam::CostumeShop);
+  EXPECT_EQ(shopping.MissionModel->CreateProgressText(), "1/1");
+  quests.Complete(2);
+  for (int i = 0; i < 2; ++i) store().MissionBeginningQuestDone.OnNext({});
+  EXPECT_TRUE(quests.Get()[2]->IsCompletable());
+  quests.Complete(3);
+  EXPECT_TRUE(quests.Get().empty());
+}
+
+TEST_F(ModelTest, LandsAndFloors) {
+  auto& lands = store().Lands;
+  EXPECT_EQ(lands.Get(5)->GetWorldIndex(2), 327682);
+  EXPECT_EQ(LandModel::ParseWorldIndex(327682), (std::pair{5, 2}));
+  EXPECT_EQ(lands.CurrentExpandedFloorCount(4), 1);
+  lands.SetFloor(4, 3, "", true);
+  lands.SetFloor(4, 99, "", true);
+  EXPECT_EQ(lands.GetBuildingFloors(4)->size(), 5u);
+  EXPECT_EQ(lands.CurrentExpandedFloorCount(4), 1);
+  auto list = Received([](FlatBufferBuilder& b) {
+    std::vector land{Packet::LandInfo(3, 7, 2), {1234, 7, 2}};
+    return Packet::CreateLandListInfoServerDirect(b, &land);
+  });
+  lands.Set(*list);
+  EXPECT_EQ(lands.Count(7), 1);
+  EXPECT_EQ(lands.Get(19)->UserIndex(), 0);
+  EXPECT_FALSE(lands.Get(1234));
+}
+
+TEST_F(ModelTest, FavouritesComeBack) {
+  Init();
+  auto tool = store().Items().GetById(501001);
+  store().Favorites.ChangeFavorites(tool, true);
+  store().Favorites.Initialize({}, {});
+  tool->SetFavorite(false);
+  FavoritesSaveData::Load();
+  EXPECT_TRUE(tool->IsFavorite());
+  EXPECT_EQ(store().Favorites.count(), 1);
+}
+
+TEST_F(ModelTest, EventPointsKeepToTheDay) {
+  WorldManager::Instance().ServerTime.Start(1'704'033'000'000);  // half an hour before the new year in Seoul
+  auto& event = store().CBTEvent;
+  EXPECT_EQ(event.GetDailyRewardLimitResetTime(), 1800);
+  event.Set(200, 90, 5, 0);
+  event.UpdateTimer();
+  EXPECT_EQ(event.playTimePoint.Value(), 100) << "no more than the day allows";
+  EXPECT_EQ(event.remainReceivePoint.Value(), 15);
+  event.dailyRewardLimitResetTimer.SetRemainingTimeSec(0);
+  event.UpdateTimer();
+  EXPECT_EQ(event.contentsPoint.Value() + event.playTimePoint.Value(), 0);
+}
+
+TEST_F(ModelTest, ARankingIsReplacedOnlyByAnother) {
+  Init();
+  ContentsRankingInfoStorageModel rankings;
+  auto& basketball = rankings.Get(Packet::RankingContentsType::Baskeball);
+  auto list = Received([](FlatBufferBuilder& b) {
+    std::vector rows{Packet::CreateRankingUserDataDirect(b, 1, "Jun", 90),
+                     Packet::CreateRankingUserDataDirect(b, 2, "Mina", 80)};
+    return Packet::CreateRankingPreviewServerDirect(b, 4, &rows);
+  });
+  basketball.SetPreviewRanking(4, list->RankingList());
+  EXPECT_EQ(basketball.MyRanking()->Score, 80);
+  basketball.SetPreviewRanking(4, nullptr);
+  EXPECT_EQ(basketball.GetRanking(ContentsRankingType::PreviewRanking)->size(), 2u);
+  basketball.SetMyRanking(-1, 5);
+  EXPECT_EQ(basketball.MyRanking()->Ranking, 2);
+}
+
+TEST_F(ModelTest, WhatCanBeCrafted) {
+  Init();
+  auto& recipe = *DesignManager::Craft::GetRecipeDesign(1);
+  EXPECT_FALSE(store().IsCraftable(1, recipe)) << "two crafts are under way";
+  store().Crafts().Remove(2);
+  EXPECT_FALSE(store().IsCraftable(1, recipe)) << "it costs 20 gold";
+  store().Items().IncreaseCount(101, 100);
+  EXPECT_TRUE(store().IsCraftable(1, recipe));
+  EXPECT_FALSE(store().IsCraftable(0, recipe));
+  EXPECT_FALSE(store().IsCraftable(3, recipe)) << "something is made there";
+  content.player.Pass(21);
+  EXPECT_EQ(store().Crafts().CompletedCount(), 1);
+}

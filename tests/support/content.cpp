@@ -1,0 +1,46 @@
+#include "support/content.h"
+
+#include <unistd.h>
+
+#include "core/asset_catalog_manager.h"
+#include "core/localization_manager.h"
+#include "core/settings.h"
+#include "data/design/localization_strategy.h"
+#include "engine/application.h"
+#include "engine/log.h"
+#include "server/asset_store.h"
+
+using Engine::Unit;
+
+ContentApp::ContentApp(const std::string& language)
+    : folder(std::filesystem::temp_directory_path() / ("tavi_content_" + std::to_string(::getpid()))) {
+  std::filesystem::remove_all(folder);
+  Engine::Log::SetEnabled(false);
+  auto& application = Engine::Application::Current();
+  application.SetFolders(folder / "data", folder / "cache");
+  application.SetContentFolder("content/local");
+  application.SetCulture(language);
+  Tavi::AppSettings::Load();
+  Server::AddAssetStore(http, "content/remote");
+  auto& catalog = Tavi::AssetCatalogManager::Instance();
+  catalog.SetRuntimeVariable(http.Url() + "/assets", 1);
+  Await(catalog.Init());
+  Await(catalog.CheckUpdatedAsset().AsUnit());
+  Await(Tavi::LocalizationManager::Instance().Init(std::make_shared<Game::LocalizationStrategy>()));
+  Await(Tavi::LocalizationManager::Instance().LoadString(false));
+}
+
+ContentApp::~ContentApp() {
+  io.Stop();
+  Engine::Log::SetEnabled(true);
+  std::filesystem::remove_all(folder);
+}
+
+void ContentApp::Await(const Engine::Observable<Unit>& stream) {
+  bool done = false;
+  std::exception_ptr failure;
+  auto running = stream.Subscribe([&] { done = true; }, [&](std::exception_ptr error) { failure = error; });
+  player.WaitUntil([&] { return done || failure; });
+  if (failure) std::rethrow_exception(failure);
+  if (!done) throw std::runtime_error("the stream delivers nothing");
+}
