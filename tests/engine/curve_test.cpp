@@ -41,7 +41,7 @@ TEST(Curve, GradientMixesItsColours) {
 }
 
 TEST(Spring, FollowsAndStopsAtTheTarget) {
-  // omega 20, x 1: e = 1 / 2.715; from 10 to 0 the first step is (10 + 20) * e... all in units of the distance
+  // One step of half the time: x is 1, and so the decay 1 / 2.715.
   float velocity = 0;
   EXPECT_NEAR(SpringTowards(10, 0, velocity, 0.1f, 0.05f), 20 / 2.715f, 1e-5);
   EXPECT_NEAR(velocity, -200 / 2.715f, 1e-4);
