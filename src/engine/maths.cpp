@@ -1,15 +1,28 @@
 #include "engine/maths.h"
 
+#include <numbers>
+
 namespace Engine {
 
 namespace {
 
+// C libraries differ in the last bit of sines and their like. Taken in double precision and then rounded, they agree.
+constexpr double RadiansPerDegree = std::numbers::pi / 180;
+
+float ArcCosine(float v) { return float(std::acos(double(v)) / RadiansPerDegree); }
+
 // Into [0, 360), with what is left of rounding put to 0.
-float Degrees(float radians) {
-  float degrees = radians * RadToDeg;
-  if (degrees < 0) degrees += 360;
-  return degrees >= 360 || std::fabs(degrees) < 1e-5f ? 0 : degrees;
+float Degrees(double radians) {
+  float degrees = Repeat(float(radians / RadiansPerDegree), 360);
+  return degrees < 1e-5f || degrees > 359.99998f ? 0 : degrees;
 }
+
+struct HalfTurn {
+  explicit HalfTurn(float degrees)
+      : sine(float(std::sin(degrees * RadiansPerDegree / 2))),
+        cosine(float(std::cos(degrees * RadiansPerDegree / 2))) {}
+  float sine, cosine;
+};
 
 float DotOf(const Quaternion& a, const Quaternion& b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 
@@ -26,7 +39,10 @@ float MoveTowards(float from, float to, float maxDelta) {
 
 int RoundToInt(float v) { return int(std::nearbyint(v)); }
 
-float Repeat(float v, float length) { return std::clamp(v - std::floor(v / length) * length, 0.f, length); }
+float Repeat(float v, float length) {
+  float rest = v - std::floor(v / length) * length;
+  return rest > 0 && rest < length ? rest : 0;
+}
 
 float DeltaAngle(float from, float to) {
   float delta = Repeat(to - from, 360);
@@ -55,7 +71,7 @@ Vector3 MoveTowards(const Vector3& from, const Vector3& to, float maxDistance) {
 
 float Angle(const Vector3& a, const Vector3& b) {
   float lengths = std::sqrt(a.SquaredLength() * b.SquaredLength());
-  return lengths < 1e-15f ? 0 : std::acos(std::clamp(Dot(a, b) / lengths, -1.f, 1.f)) * RadToDeg;
+  return lengths < 1e-15f ? 0 : ArcCosine(std::clamp(Dot(a, b) / lengths, -1.f, 1.f));
 }
 
 float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis) {
@@ -73,39 +89,36 @@ Quaternion Quaternion::Normalized() const {
 }
 
 Quaternion Quaternion::FromEuler(const Vector3& degrees) {
-  Vector3 half = degrees * (0.5f * DegToRad);
-  Quaternion aboutX{std::sin(half.x), 0, 0, std::cos(half.x)};
-  Quaternion aboutY{0, std::sin(half.y), 0, std::cos(half.y)};
-  Quaternion aboutZ{0, 0, std::sin(half.z), std::cos(half.z)};
-  return aboutY * aboutX * aboutZ;
+  HalfTurn x(degrees.x), y(degrees.y), z(degrees.z);
+  return Quaternion{0, y.sine, 0, y.cosine} * Quaternion{x.sine, 0, 0, x.cosine} * Quaternion{0, 0, z.sine, z.cosine};
 }
 
 Vector3 Quaternion::Euler() const {
-  float sinX = 2 * (w * x - y * z);
-  if (std::fabs(sinX) > 0.999999f) {  // looking straight up or down: all turning is about y
-    float turn = 2 * std::atan2(y, w);
-    return {Degrees(std::copysign(Pi / 2, sinX)), Degrees(std::remainder(turn, 2 * Pi)), 0};
-  }
-  return {Degrees(std::asin(sinX)), Degrees(std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))),
-          Degrees(std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z)))};
+  // With half the angles p (pitch), t (turn about y) and r (roll):
+  //   w + x = (cos p + sin p) cos(t - r)    y - z = (cos p + sin p) sin(t - r)
+  //   w - x = (cos p - sin p) cos(t + r)    y + z = (cos p - sin p) sin(t + r)
+  // so that nothing is lost near straight up or down.
+  double a = double(w) + x, b = double(y) - z, c = double(w) - x, d = double(y) + z;
+  double down = std::hypot(a, b), up = std::hypot(c, d);
+  double difference = std::atan2(b, a), sum = std::atan2(d, c);
+  if (up < 1e-6) sum = difference;  // there, all turning counts as turning about y
+  if (down < 1e-6) difference = sum;
+  return {Degrees(2 * std::atan2(down - up, down + up)), Degrees(sum + difference), Degrees(sum - difference)};
 }
 
 Quaternion Quaternion::AngleAxis(float degrees, const Vector3& axis) {
   Vector3 unit = axis.Normalized();
   if (unit.SquaredLength() == 0) return {};
-  float half = degrees * 0.5f * DegToRad, sine = std::sin(half);
-  return {unit.x * sine, unit.y * sine, unit.z * sine, std::cos(half)};
+  HalfTurn half(degrees);
+  return {unit.x * half.sine, unit.y * half.sine, unit.z * half.sine, half.cosine};
 }
 
 Quaternion Quaternion::FromTo(const Vector3& from, const Vector3& to) {
   Vector3 a = from.Normalized(), b = to.Normalized();
-  float dot = Dot(a, b);
-  if (dot < -0.999999f) {
-    Vector3 axis = Cross(a, std::fabs(a.x) < 0.9f ? Vector3::Right() : Vector3::Up());
-    return AngleAxis(180, axis);
-  }
+  float w = (a + b).SquaredLength() / 2;  // 1 + the cosine, exact near opposite directions too
+  if (w < 1e-7f) return AngleAxis(180, Cross(a, std::fabs(a.x) < 0.9f ? Vector3::Right() : Vector3::Up()));
   Vector3 cross = Cross(a, b);
-  return Quaternion{cross.x, cross.y, cross.z, 1 + dot}.Normalized();
+  return Quaternion{cross.x, cross.y, cross.z, w}.Normalized();
 }
 
 Quaternion Quaternion::LookRotation(const Vector3& forward, const Vector3& up) {
@@ -130,15 +143,15 @@ Quaternion Quaternion::LookRotation(const Vector3& forward, const Vector3& up) {
 
 float Angle(const Quaternion& a, const Quaternion& b) {
   float dot = std::min(std::fabs(DotOf(a, b)), 1.f);
-  return dot > 0.999999f ? 0 : std::acos(dot) * 2 * RadToDeg;
+  return dot > 0.999999f ? 0 : ArcCosine(dot) * 2;
 }
 
 Quaternion SlerpUnclamped(const Quaternion& a, const Quaternion& b, float t) {
   float dot = DotOf(a, b), sign = dot < 0 ? -1 : 1;
   dot = std::min(std::fabs(dot), 1.f);
   if (dot > 0.9995f) return Mix(a, 1 - t, b, t * sign).Normalized();
-  float angle = std::acos(dot), sine = std::sin(angle);
-  return Mix(a, std::sin((1 - t) * angle) / sine, b, std::sin(t * angle) / sine * sign);
+  double angle = std::acos(double(dot)), sine = std::sin(angle);
+  return Mix(a, float(std::sin((1 - t) * angle) / sine), b, float(std::sin(t * angle) / sine) * sign);
 }
 
 Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) { return SlerpUnclamped(a, b, Clamp01(t)); }

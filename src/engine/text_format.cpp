@@ -17,63 +17,76 @@ std::string WithGroups(std::string digits) {
 }
 
 // Halves are rounded away from zero.
-std::string ToDigits(double number, int decimals, int minDigits, bool grouped) {
-  double scale = std::pow(10., decimals), rounded = std::round(std::fabs(number) * scale) / scale;
+std::string Rounded(double number, int decimals) {
+  double scale = std::pow(10., decimals);
   char buffer[400];
-  std::snprintf(buffer, sizeof buffer, "%.*f", decimals, rounded);
-  std::string text = buffer, fraction;
-  if (auto point = text.find('.'); point != text.npos) {
-    fraction = text.substr(point);
-    text.resize(point);
-  }
-  if (int(text.size()) < minDigits) text.insert(0, std::size_t(minDigits) - text.size(), '0');
-  if (grouped) text = WithGroups(text);
-  return (number < 0 && rounded > 0 ? "-" : "") + text + fraction;
+  std::snprintf(buffer, sizeof buffer, "%.*f", decimals, std::round(number * scale) / scale);
+  return buffer;
 }
 
 std::string TwoDigits(int value) { return (value < 10 ? "0" : "") + std::to_string(value); }
 
 }  // namespace
 
+std::string FormatValue::ToDigits(int decimals, int minDigits, bool grouped) const {
+  std::string digits = kind == Kind::Whole ? std::to_string(whole) : Rounded(std::fabs(fraction), decimals), rest;
+  if (kind == Kind::Whole && decimals > 0) rest = "." + std::string(std::size_t(decimals), '0');
+  if (auto point = digits.find('.'); point != digits.npos) {
+    rest = digits.substr(point);
+    digits.resize(point);
+  }
+  bool isZero = (digits + rest).find_first_not_of("0.") == digits.npos;
+  if (int(digits.size()) < minDigits) digits.insert(0, std::size_t(minDigits) - digits.size(), '0');
+  if (grouped) digits = WithGroups(digits);
+  return ((negative || fraction < 0) && !isZero ? "-" : "") + digits + rest;
+}
+
 std::string FormatValue::ToText() const {
   if (kind == Kind::Text) return std::string(text);
-  if (kind == Kind::Time) return TwoDigits(time.hour) + ":" + TwoDigits(time.minute) + ":" + TwoDigits(time.second);
-  if (kind == Kind::Whole) return ToDigits(number, 0, 1, false);
-  char buffer[64];
-  auto [end, error] = std::to_chars(buffer, buffer + sizeof buffer, float(number));
+  if (kind == Kind::Time) return TimeByPattern("HH:mm:ss");
+  if (kind == Kind::Whole) return ToDigits(0, 1, false);
+  char buffer[1100];  // the smallest double
+  auto end = buffer + sizeof buffer;
+  end = (kind == Kind::Single ? std::to_chars(buffer, end, float(fraction), std::chars_format::fixed)
+                              : std::to_chars(buffer, end, fraction, std::chars_format::fixed))
+            .ptr;
   return {buffer, end};
 }
 
 std::string FormatValue::ToText(std::string_view format) const {
   if (format.empty() || kind == Kind::Text) return ToText();
   bool standard = std::isalpha(format[0]) && (format.size() == 1 || std::isdigit(format[1]));
-  if (!standard || kind == Kind::Time) return ByPattern(format);
+  if (kind == Kind::Time) return TimeByPattern(format);
+  if (!standard) return ByPattern(format);
   int digits = format.size() > 1 ? std::stoi(std::string(format.substr(1))) : -1;
   switch (std::tolower(format[0])) {
     case 'd':
-      return ToDigits(number, 0, std::max(digits, 1), false);
+      return ToDigits(0, std::max(digits, 1), false);
     case 'f':
-      return ToDigits(number, digits < 0 ? 2 : digits, 1, false);
+      return ToDigits(digits < 0 ? 2 : digits, 1, false);
     case 'n':
-      return ToDigits(number, digits < 0 ? 2 : digits, 1, true);
+      return ToDigits(digits < 0 ? 2 : digits, 1, true);
     case 'p':
-      return ToDigits(number * 100, digits < 0 ? 2 : digits, 1, true) + " %";
+      return FormatValue(100 * (kind == Kind::Whole ? double(whole) * (negative ? -1 : 1) : fraction))
+                 .ToDigits(digits < 0 ? 2 : digits, 1, true) +
+             " %";
   }
   throw std::invalid_argument("there is no number format " + std::string(format));
 }
 
+std::string FormatValue::TimeByPattern(std::string_view pattern) const {
+  std::string result(pattern);
+  auto replace = [&](const char* sign, int value) {
+    if (auto at = result.find(sign); at != result.npos) result.replace(at, 2, TwoDigits(value));
+  };
+  replace("hh", (time.hour + 11) % 12 + 1);
+  replace("HH", time.hour);
+  replace("mm", time.minute);
+  replace("ss", time.second);
+  return result;
+}
+
 std::string FormatValue::ByPattern(std::string_view pattern) const {
-  if (kind == Kind::Time) {
-    std::string result(pattern);
-    auto replace = [&](const char* sign, int value) {
-      if (auto at = result.find(sign); at != result.npos) result.replace(at, 2, TwoDigits(value));
-    };
-    replace("hh", (time.hour + 11) % 12 + 1);
-    replace("HH", time.hour);
-    replace("mm", time.minute);
-    replace("ss", time.second);
-    return result;
-  }
   auto first = pattern.find('0');
   if (first == pattern.npos) return std::string(pattern);
   auto last = pattern.rfind('0');
@@ -85,8 +98,7 @@ std::string FormatValue::ByPattern(std::string_view pattern) const {
   // A comma before the digits groups nothing, and isn't shown.
   std::string before(pattern.substr(0, first));
   std::erase(before, ',');
-  return before + ToDigits(number, decimals, minDigits, whole.find(',') != whole.npos) +
-         std::string(pattern.substr(last + 1));
+  return before + ToDigits(decimals, minDigits, whole.find(',') != whole.npos) + std::string(pattern.substr(last + 1));
 }
 
 std::string FormatList(std::string_view format, std::initializer_list<FormatValue> arguments) {

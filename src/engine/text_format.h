@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -16,8 +17,10 @@ class FormatValue {
   FormatValue(const char* text) : FormatValue(std::string_view(text)) {}
   FormatValue(const LocalTime& time) : kind(Kind::Time), time(time) {}
   template <class T>
-  requires std::is_arithmetic_v<T> FormatValue(T number)
-      : kind(std::is_integral_v<T> ? Kind::Whole : Kind::Fraction), number(double(number)) {}
+  requires std::is_integral_v<T> FormatValue(T number)
+      : kind(Kind::Whole), negative(number < 0), whole(negative ? 0 - std::uint64_t(number) : std::uint64_t(number)) {}
+  FormatValue(float number) : kind(Kind::Single), fraction(number) {}
+  FormatValue(double number) : kind(Kind::Double), fraction(number) {}
 
   // Standard formats: D2 (at least two digits), F1 and N0 (decimals, N with groups), P (percent). Patterns: 0.00, "0,0"
   // (at least two digits, in groups), hh:mm. Other characters are copied.
@@ -25,11 +28,15 @@ class FormatValue {
 
  private:
   std::string ToText() const;
+  std::string ToDigits(int decimals, int minDigits, bool grouped) const;
   std::string ByPattern(std::string_view pattern) const;
+  std::string TimeByPattern(std::string_view pattern) const;
 
-  enum class Kind { Text, Whole, Fraction, Time } kind;
+  enum class Kind { Text, Whole, Single, Double, Time } kind;
+  bool negative = false;
+  std::uint64_t whole = 0;  // without its sign
+  double fraction = 0;
   std::string_view text;
-  double number = 0;
   LocalTime time;
 };
 

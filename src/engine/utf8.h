@@ -9,7 +9,8 @@ namespace Engine {
 int LetterCount(std::string_view text);
 // Where the letter begins; the text's end for those past it.
 std::size_t ByteOfLetter(std::string_view text, int letter);
-// The plain Latin letters; all others stay as they are, and each at its place.
+// Letter by letter, for searches that ignore case: each keeps its place and length. Latin, Greek and Cyrillic, accented
+// and full-width letters too.
 std::string ToLower(std::string text);
 // In the units in which names and messages are limited.
 int Utf16Length(std::string_view text);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdint>
 #include <stdexcept>
 
 using Engine::Format;
@@ -19,6 +20,11 @@ TEST(TextFormat, Formats) {
       {Format("{0:hh:mm} {1:hh:mm}", Engine::LocalTime{2026, 1, 1, 15, 7}, Engine::LocalTime{2026, 1, 1, 0, 30}),
        "03:07 12:30"},
       {Format("{0} {1} {{0}}", 0.1f, -3), "0.1 -3 {0}"},
+      // long identifiers and prices keep all their digits
+      {Format("{0} {1:n0} {2}", INT64_MAX, INT64_MIN, UINT64_MAX),
+       "9223372036854775807 -9,223,372,036,854,775,808 18446744073709551615"},
+      {Format("{0} {1} {2} {3:0.0} {4:P}", 100000.f, 2e7, 1e-5f, 12, -1), "100000 20000000 0.00001 12.0 -100.00 %"},
+      {Format("{0:0.0} {1:D2} {2:f1}", -0.04, -5, -0.05), "0.0 -05 -0.1"},
   };
   for (auto& each : cases) EXPECT_EQ(each.made, each.expected);
   EXPECT_THROW(Format("{1}", 1), std::invalid_argument);

@@ -47,6 +47,7 @@ void Input::ReleaseAll(const std::string& device) {
   std::erase_if(written, [&](auto& each) { return DeviceOf(each.first) == device; });
   if (device == "Touchscreen") {
     auto ended = std::exchange(touches, {});
+    primaryTouch.isInProgress = false;
     for (auto& touch : ended) EventSystem::Current().Cancel(touch.id);
   }
   if (device == "Mouse") EventSystem::Current().Cancel(MousePointer);
@@ -107,8 +108,20 @@ std::string Input::ControlOf(Key key) {
   }
 }
 
+void Input::TakeTouch(const Touch& touch, bool isNew) {
+  if (isNew) {
+    if (TouchCount() == 0) primaryTouch = touch;
+    touches.push_back(touch);
+    return;
+  }
+  // After a stall one frame brings several taps, all with the same id: only the last of them can go on.
+  auto held = std::ranges::find_if(touches, [&](auto& each) { return each.id == touch.id && each.isInProgress; });
+  if (held == touches.end()) return;
+  *held = touch;
+  if (primaryTouch.id == touch.id && primaryTouch.isInProgress) primaryTouch = touch;
+}
+
 void Input::Take(const WindowEvent& event, Vector2 point) {
-  auto touch = std::find_if(touches.begin(), touches.end(), [&](auto& each) { return each.id == int(event.finger); });
   switch (event.kind) {
     case WindowEventKind::KeyDown:
       if (!event.repeated) Set(ControlOf(event.key), {1, 0});
@@ -118,8 +131,7 @@ void Input::Take(const WindowEvent& event, Vector2 point) {
       break;
     case WindowEventKind::PointerDown:
     case WindowEventKind::PointerUp:
-      Set("Mouse/button" + std::to_string(event.button),
-          {event.kind == WindowEventKind::PointerDown ? 1.f : 0.f, 0});
+      Set("Mouse/button" + std::to_string(event.button), {event.kind == WindowEventKind::PointerDown ? 1.f : 0.f, 0});
       break;
     case WindowEventKind::PointerMove:
       Set("Mouse/delta", Value("Mouse/delta") + point - Value("Mouse/position"));
@@ -129,13 +141,10 @@ void Input::Take(const WindowEvent& event, Vector2 point) {
       Set("Mouse/scroll", event.position);
       break;
     case WindowEventKind::TouchDown:
-      touches.push_back({int(event.finger), point, true});
-      break;
     case WindowEventKind::TouchMove:
-      if (touch != touches.end()) touch->position = point;
-      break;
     case WindowEventKind::TouchUp:
-      if (touch != touches.end()) touch->isInProgress = false;
+      TakeTouch({int(event.finger), point, event.kind != WindowEventKind::TouchUp},
+                event.kind == WindowEventKind::TouchDown);
       break;
     default:
       break;

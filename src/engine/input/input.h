@@ -52,6 +52,8 @@ class Input {
   // In the order in which the fingers went down; ended ones stay for the rest of their frame.
   const std::vector<Touch>& Touches() const { return touches; }
   int TouchCount() const;
+  // The finger that came down while no other was; once lifted, it still tells where it was.
+  const Touch& PrimaryTouch() const { return primaryTouch; }
 
   bool WasKeyPressed(Key key) const { return WasPressed(ControlOf(key)); }
   static std::string ControlOf(Key key);
@@ -67,11 +69,13 @@ class Input {
     bool pressed = false;
   };
   void Set(const std::string& control, Vector2 value);
+  void TakeTouch(const Touch& touch, bool isNew);
 
   std::vector<std::unique_ptr<InputDevice>> devices;
   std::map<std::string, Control, std::less<>> controls;
   std::vector<std::pair<std::string, Vector2>> written;
   std::vector<Touch> touches;
+  Touch primaryTouch;
 };
 
 }  // namespace Engine

@@ -33,8 +33,8 @@ bool InputAction::WasPressed() const {
 
 std::shared_ptr<InputActionSet> InputActionSet::Parse(std::string_view text, std::string_view name) try {
   auto set = std::make_shared<InputActionSet>();
-  auto file = json::parse(text);
-  for (auto& [actionName, bindings] : file.items()) {
+  auto root = json::parse(text);
+  for (auto& [actionName, bindings] : root.items()) {
     auto action = std::make_unique<InputAction>();
     for (auto& binding : bindings)
       action->bindings.push_back(binding.is_array() ? binding.get<std::vector<std::string>>()
