@@ -1,0 +1,9 @@
+#include "character/register.h"
+
+#include "character/figure.h"
+
+namespace Game {
+
+void RegisterCharacter() { Engine::ComponentClasses::Register<Figure>(); }
+
+}  // namespace Game
