@@ -9,11 +9,14 @@
 #include <system_error>
 #include <vector>
 
-#include "core/runtime_setting.h"
+#include "core/config.h"
+#include "core/lighting_manager.h"
 #include "core/scene_startup.h"
 #include "core/settings.h"
 #include "engine/app.h"
 #include "engine/application.h"
+#include "engine/assets/asset_catalog.h"
+#include "engine/camera.h"
 #include "engine/files.h"
 #include "engine/input_events.h"
 #include "engine/rect_transform.h"
@@ -29,8 +32,11 @@ namespace {
 
 struct Options {
   Engine::ScreenOptions screen;
-  std::string language, scene;
+  std::string language;
   std::vector<std::string> taps;
+  std::vector<std::string> scenes;  // files to look at, instead of the game
+  std::optional<float> day;         // 0 is noon, 0.5 midnight
+  std::optional<Engine::Pose> view;
 };
 
 std::vector<std::string> Split(const std::string& text) {
@@ -42,6 +48,12 @@ std::vector<std::string> Split(const std::string& text) {
   return parts;
 }
 
+Engine::Pose ReadView(const std::string& text) {
+  Engine::Vector3 position, euler;
+  std::sscanf(text.c_str(), "%f,%f,%f,%f,%f", &position.x, &position.y, &position.z, &euler.x, &euler.y);
+  return {position, Engine::Quaternion::FromEuler(euler)};
+}
+
 Options ReadOptions(int count, char** arguments) {
   Options options;
   for (int i = 1; i + 1 < count; i += 2) {
@@ -50,7 +62,9 @@ Options ReadOptions(int count, char** arguments) {
     if (name == "--size") std::sscanf(value.c_str(), "%dx%d", &options.screen.width, &options.screen.height);
     if (name == "--language") options.language = value;
     if (name == "--tap") options.taps = Split(value);
-    if (name == "--scene") options.scene = value;
+    if (name == "--scene") options.scenes.push_back(value);
+    if (name == "--day") options.day = std::stof(value);
+    if (name == "--view") options.view = ReadView(value);
   }
   return options;
 }
@@ -97,11 +111,24 @@ void UseNewProfile() {
   Engine::Application::Current().SetFolders(folder / "data", folder / "cache");
 }
 
-void Start(const Options& options) {
-  if (options.scene.empty()) return Tavi::SceneStartup::RestartGame();
-  auto text = Engine::ReadFile(options.scene);
-  if (!text) throw std::runtime_error("there is no scene " + options.scene);
-  Engine::Scenes::Current().Load("scene", Engine::Template::Parse(*text, options.scene), Engine::LoadSceneMode::Single);
+// What scenes name lies in the content folder, as the asset store would serve it.
+void LoadScenes(const std::vector<std::string>& files) {
+  Engine::Application::Current().SetContentFolder("content/remote");
+  Engine::AssetCatalog::Current().SetRoots(Tavi::Config::Catalog::RemotePath, "");
+  Engine::AssetCatalog::Current().Initialize();
+  auto mode = Engine::LoadSceneMode::Single;
+  for (auto& file : files) {
+    auto text = Engine::ReadFile(file);
+    if (!text) throw std::runtime_error("there is no scene " + file);
+    Engine::Scenes::Current().Load(file, Engine::Template::Parse(*text, file),
+                                   std::exchange(mode, Engine::LoadSceneMode::Additive));
+  }
+}
+
+void Arrange(const Options& options) {
+  auto* camera = Engine::Camera::Main();
+  if (options.view && camera) camera->Object().SetPose(options.view->position, options.view->rotation);
+  if (options.day) Tavi::LightingManager::Instance().DayFixed = options.day;
 }
 
 }  // namespace
@@ -118,8 +145,14 @@ int main(int count, char** arguments) try {
   Engine::RegisterEngine();
   Tavi::RegisterFramework();
   Game::RegisterGame();
-  Start(options);
-  options.screen.isReady = [demonstration = Demonstration(options.taps)]() mutable { return demonstration.IsOver(); };
+  if (options.scenes.empty())
+    Tavi::SceneStartup::RestartGame();
+  else
+    LoadScenes(options.scenes);
+  options.screen.isReady = [&options, demonstration = Demonstration(options.taps)]() mutable {
+    Arrange(options);
+    return demonstration.IsOver();
+  };
   return Engine::RunOnScreen(app, options.screen);
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());

@@ -4,6 +4,8 @@
 
 namespace Game {
 
+class Figure;
+
 // A person: the player, another one, or a figure on a screen.
 class CharacterObjectDefault : public CharacterObjectBase {
  public:
@@ -20,10 +22,12 @@ class CharacterObjectDefault : public CharacterObjectBase {
   void IncreaseGroundPivotHeightOffset(float value);
 
   void OnCreate() override;
+  void OnLateUpdate() override;
 
  private:
   Engine::Ref<Engine::SceneObject> groundPivot, body;
   Engine::Ref<CharacterAction> action;
+  Engine::Ref<Figure> figure;
   int bodyInactiveReferenceCount = 0;
   float groundPivotHeightOffset = 0;
 };

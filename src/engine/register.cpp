@@ -16,7 +16,10 @@
 #include "engine/rect_transform.h"
 #include "engine/render_settings.h"
 #include "engine/rig/virtual_camera.h"
+#include "engine/world/copies.h"
+#include "engine/world/lamp.h"
 #include "engine/world/mesh_renderer.h"
+#include "engine/world/sky.h"
 #include "engine/world/sprite_renderer.h"
 #include "engine/world/world_text.h"
 
@@ -28,7 +31,7 @@ void RegisterEngine() {
   ComponentClasses::Register<Button, Canvas, CanvasScaler, ColumnLayout, FitToContent, GridLayout, HorizontalLayout,
                              Image, InputField, LayoutElement, RawImage, RectMask, RectTransform, Scrollbar, Slider,
                              Text, Toggle, TouchArea, VerticalLayout>();
-  ComponentClasses::Register<OrbitCamera, SpriteRenderer, VirtualCamera, WorldText>();
+  ComponentClasses::Register<Copies, Lamp, OrbitCamera, Sky, SpriteRenderer, VirtualCamera, WorldText>();
   ComponentClasses::RegisterBase<CameraExtension, ColliderBase, Graphic, Selectable>();
 }
 

@@ -1,9 +1,7 @@
 #include "flow/register.h"
 
-#include "character/character_controller_network.h"
-#include "character/character_movement_default.h"
 #include "character/character_object_default.h"
-#include "character/user_name_object.h"
+#include "character/register.h"
 #include "core/constant.h"
 #include "engine/bodies/physics.h"
 #include "flow/city/world_object_city.h"
@@ -32,14 +30,12 @@ using Tavi::UIManager;
 
 static void RegisterComponents() {
   using Engine::ComponentClasses;
-  ComponentClasses::Register<CharacterAction, CharacterMovementDefault, CharacterObjectDefault, PlayerMarkerObject,
-                             UserNameObjectDefault>();
   ComponentClasses::Register<GateCityObject, GateZundTowerObject, NavigationWaypointObject, PanelLoginSelect,
                              PanelTermsPopup, SceneStartupEntry, SceneStartupLauncher, SceneStartupWorld,
                              SystemInstance, WorldObjectCity>();
   ComponentClasses::Register<UIChattingGMNotice, UICityMain, UIDownload, UIEmpty, UILoading, UIManagerExtension,
                              UIPopupMaintenance, UIPopupTerms, UITitle, UITutorial>();
-  ComponentClasses::RegisterBase<CharacterControllerBase, CharacterMovementBase, CharacterObjectBase, WorldObject>();
+  ComponentClasses::RegisterBase<WorldObject>();
 }
 
 // Players pass through those who are busy with something, and furniture lets in who uses it.
@@ -74,6 +70,7 @@ static void ConnectNetwork() {
 }
 
 void RegisterGame() {
+  RegisterCharacter();
   RegisterComponents();
   SetLayers();
   ConnectNetwork();

@@ -36,6 +36,12 @@ struct Fog {
   float start = 30, end = 250;
 };
 
+struct PointLight {
+  Vector3 position;
+  Color color;
+  float range;
+};
+
 struct MeshInstance {
   const Mesh* mesh;
   const Material* material;
@@ -50,6 +56,8 @@ struct Frame {
   SunLight sun;
   Color ambient{0.5f, 0.5f, 0.5f};
   Fog fog;
+  float night = 0;  // 1 in the dark: how much stars, lamps and lit windows show
+  std::vector<PointLight> lamps;
   std::vector<MeshInstance> meshes;
   CanvasPainter canvas;
 };

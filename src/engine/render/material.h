@@ -23,6 +23,7 @@ class Material {
   static constexpr std::uint32_t MainColorId = ShaderProperty("_Color");
   static constexpr std::uint32_t MainTextureId = ShaderProperty("_DiffuseMap");
   static constexpr std::uint32_t EmissionId = ShaderProperty("_EmissionColor");
+  static constexpr std::uint32_t NightGlowId = ShaderProperty("_NightGlowColor");
 
   Material() = default;
   explicit Material(const Color& color) { SetMainColor(color); }
@@ -40,6 +41,9 @@ class Material {
   void SetMainTexture(std::shared_ptr<Texture> texture) { SetTexture(MainTextureId, std::move(texture)); }
   Color Emission() const { return GetColor(EmissionId, Color::Black()); }
   void SetEmission(const Color& color) { SetColor(EmissionId, color); }
+  // More emission, the darker it gets: lit windows and lamps.
+  Color NightGlow() const { return GetColor(NightGlowId, Color::Black()); }
+  void SetNightGlow(const Color& color) { SetColor(NightGlowId, color); }
 
   // What was never set, reads as the second argument.
   float GetFloat(std::uint32_t property, float otherwise = 0) const;

@@ -8,7 +8,7 @@ namespace Engine {
 
 namespace {
 
-enum class Shape { Box, Rounded, Cylinder, Plane };
+enum class Shape { Box, Rounded, Cylinder, Gable, Plane };
 using Key = std::tuple<Shape, float, float, float, float>;
 
 struct Shared {
@@ -158,6 +158,22 @@ std::shared_ptr<const Mesh> Mesh::Cylinder(float radius, float height, float top
     auto mesh = MakeCylinder(radius, height, topRadius, 24);
     mesh->SetCoarse(MakeCylinder(radius, height, topRadius, 8));
     return mesh;
+  });
+}
+
+std::shared_ptr<const Mesh> Mesh::Gable(const Vector3& size) {
+  return Find({Shape::Gable, size.x, size.y, size.z, 0}, [&] {
+    Builder builder;
+    Vector3 x{size.x / 2, 0, 0}, y{0, size.y / 2, 0}, z{0, 0, size.z / 2};
+    builder.Face(x * 0.5f, z, y - x * 0.5f);
+    builder.Face(x * -0.5f, -z, y + x * 0.5f);
+    builder.Face(-y, x, -z);
+    for (const Vector3& end : {z, -z}) {
+      Vector3 normal = end.Normalized();
+      std::uint32_t left = builder.Add(end - x - y, normal, {0, 0}), right = builder.Add(end + x - y, normal, {1, 0});
+      builder.Triangle(left, right, builder.Add(end + y, normal, {0.5f, 1}));
+    }
+    return builder.Finish();
   });
 }
 

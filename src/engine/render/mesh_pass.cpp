@@ -2,8 +2,10 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
 #include <array>
 #include <bit>
+#include <limits>
 
 #include "engine/render/frame.h"
 #include "engine/render/gpu_store.h"
@@ -27,13 +29,15 @@ struct InstanceData {
   float uvScale[4];
 };
 
-InstanceData DataOf(const MeshInstance& instance) {
+InstanceData DataOf(const MeshInstance& instance, float night) {
   InstanceData data;
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 4; ++column) data.rows[row][column] = instance.matrix.m[column * 4 + row];
   const Material& material = *instance.material;
   data.tint = material.MainColor();
-  data.glow = material.Emission().WithAlpha(material.lit ? 1 : 0);
+  Color emission = material.Emission(), glow = night > 0 ? material.NightGlow() : Color::Black();
+  data.glow = {emission.r + glow.r * night, emission.g + glow.g * night, emission.b + glow.b * night,
+               material.lit ? 1.f : 0.f};
   Vector2 scale = material.mainTextureScale, offset = material.mainTextureOffset;
   data.uvScale[0] = scale.x;
   data.uvScale[1] = scale.y;
@@ -155,11 +159,11 @@ void MeshPass::PointTo(std::size_t first) {
   }
 }
 
-void MeshPass::DrawItems(const std::vector<Item>& items, bool withLooks) {
+void MeshPass::DrawItems(const std::vector<Item>& items, bool withLooks, float night) {
   if (items.empty()) return;
   std::vector<InstanceData> data;
   data.reserve(items.size());
-  for (const Item& item : items) data.push_back(DataOf(*item.instance));
+  for (const Item& item : items) data.push_back(DataOf(*item.instance, night));
   glBindBuffer(GL_ARRAY_BUFFER, instances);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(data.size() * sizeof(InstanceData)), data.data(), GL_STREAM_DRAW);
   for (std::size_t first = 0, end; first < items.size(); first = end) {
@@ -203,6 +207,32 @@ void MeshPass::SetLight(GpuProgram& program, const Frame& frame, const CameraVie
   program.Set("uFogColor", frame.fog.color.WithAlpha(frame.fog.enabled ? 1 : 0));
 }
 
+// The nearest ones. The farthest of them fade, so that none appears at once.
+void MeshPass::SetLamps(const Frame& frame, const CameraView& camera) {
+  constexpr std::size_t Most = 12;
+  constexpr float Fade = 8;
+  Matrix4 eye = camera.view.Inverse();
+  Vector3 middle = eye.Translation() + eye.Direction(Vector3::Forward()) * 10;
+  std::vector<std::pair<float, const PointLight*>> nearest;
+  for (const PointLight& lamp : frame.lamps) nearest.push_back({Distance(lamp.position, middle), &lamp});
+  std::sort(nearest.begin(), nearest.end());
+  float end = nearest.size() > Most ? nearest[Most].first : std::numeric_limits<float>::max();
+  std::size_t count = std::min(nearest.size(), Most);
+  float places[Most][4], colors[Most][4];
+  for (std::size_t i = 0; i < count; ++i) {
+    auto& [distance, lamp] = nearest[i];
+    float light = frame.night * Clamp01((end - distance) / Fade);
+    const Vector3& at = lamp->position;
+    const Color& color = lamp->color;
+    std::ranges::copy(std::array{at.x, at.y, at.z, 1 / (lamp->range * lamp->range)}, places[i]);
+    std::ranges::copy(std::array{color.r * light, color.g * light, color.b * light, 0.f}, colors[i]);
+  }
+  meshes.Set("uLampCount", int(count));
+  if (!count) return;
+  glUniform4fv(meshes.Place("uLamps"), int(count), places[0]);
+  glUniform4fv(meshes.Place("uLampColors"), int(count), colors[0]);
+}
+
 void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadows) {
   Matrix4 viewProjection = camera.projection * camera.view;
   Pick(frame, viewProjection, camera.cullingMask, false);
@@ -213,6 +243,7 @@ void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadow
   meshes.Set("uEye", EyeOf(camera));
   meshes.Set("uAmbient", frame.ambient);
   meshes.Set("uFog", frame.fog.start, 1 / std::max(frame.fog.end - frame.fog.start, 0.01f));
+  SetLamps(frame, camera);
   meshes.Set("uTexture", 0);
   meshes.Set("uShadow", 1);
   glActiveTexture(GL_TEXTURE1);
@@ -223,19 +254,20 @@ void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadow
   glDepthFunc(GL_LEQUAL);
   glEnable(GL_CULL_FACE);
   glDisable(GL_BLEND);
-  DrawItems(solid, true);
+  DrawItems(solid, true, frame.night);
   if (camera.background == Background::Sky) DrawSky(frame, camera);
 
   meshes.Use();
   glEnable(GL_BLEND);
   glDepthMask(GL_FALSE);
-  DrawItems(transparent, true);
+  DrawItems(transparent, true, frame.night);
   glDepthMask(GL_TRUE);
 }
 
 void MeshPass::DrawSky(const Frame& frame, const CameraView& camera) {
   SetLight(sky, frame, camera);
   sky.Set("uSunColor", frame.sun.color);
+  sky.Set("uNight", frame.night);
   sky.Set("uToWorld", (camera.projection * camera.view).Inverse());
   glDisable(GL_CULL_FACE);
   glBindVertexArray(noVertices);

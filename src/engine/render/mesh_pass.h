@@ -35,8 +35,9 @@ class MeshPass {
   void Pick(const Frame& frame, const Matrix4& viewProjection, std::uint32_t layers, bool forShadows);
   std::uint64_t LookOf(const MeshInstance& instance, const Mesh& mesh, bool forShadows);
   void SetLight(GpuProgram& program, const Frame& frame, const CameraView& camera);
+  void SetLamps(const Frame& frame, const CameraView& camera);
   void DrawSky(const Frame& frame, const CameraView& camera);
-  void DrawItems(const std::vector<Item>& items, bool withLooks);
+  void DrawItems(const std::vector<Item>& items, bool withLooks, float night = 0);
   void PointTo(std::size_t first);
 
   GpuStore& store;

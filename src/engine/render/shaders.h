@@ -54,7 +54,20 @@ uniform vec4 uAmbient;
 uniform vec4 uSkyColor;
 uniform vec4 uFogColor;
 uniform vec2 uFog;  // where it begins, and one over its depth
+uniform int uLampCount;
+uniform vec4 uLamps[12];  // w: one over the square of the range
+uniform vec4 uLampColors[12];
 out vec4 fragment;
+vec3 LampsAt(vec3 place, vec3 normal) {
+  vec3 light = vec3(0.0);
+  for (int i = 0; i < uLampCount; ++i) {
+    vec3 toLamp = uLamps[i].xyz - place;
+    float squared = dot(toLamp, toLamp);
+    float near = max(1.0 - squared * uLamps[i].w, 0.0);
+    light += uLampColors[i].rgb * (near * near * (0.5 + 0.5 * dot(normal, toLamp) * inversesqrt(squared + 0.01)));
+  }
+  return light;
+}
 float ShadowAt(vec3 place) {
   vec2 fromMiddle = abs(place.xy * 2.0 - 1.0);
   float edge = clamp(8.0 - 8.0 * max(fromMiddle.x, fromMiddle.y), 0.0, 1.0);
@@ -74,6 +87,7 @@ void main() {
   sun = mix(sun, min(sun, 0.22), shadow);
   float up = normal.y * 0.5 + 0.5;
   vec3 light = uAmbient.rgb * mix(vec3(0.96, 0.90, 0.92), vec3(1.20, 1.22, 1.26), up) + uSunColor.rgb * sun * 0.54;
+  light += LampsAt(vWorld, normal);
   float rim = 1.0 - max(dot(normal, toEye) / distance, 0.0);
   vec3 lit = surface.rgb * light + uSkyColor.rgb * (rim * rim * rim * rim * 0.22 * up);
   vec3 color = mix(surface.rgb, lit, vGlow.a) + vGlow.rgb;
@@ -115,7 +129,16 @@ uniform vec3 uToSun;
 uniform vec4 uSunColor;
 uniform vec4 uSkyColor;
 uniform vec4 uFogColor;
+uniform float uNight;
 out vec4 fragment;
+// One in some of the cells of a grid around the eye.
+float StarAt(vec3 direction) {
+  vec3 place = direction * 60.0, cell = floor(place);
+  vec3 chance = fract(sin(vec3(dot(cell, vec3(12.98, 78.23, 37.72)), dot(cell, vec3(39.35, 11.13, 83.15)),
+                               dot(cell, vec3(73.16, 52.24, 9.15)))) * 43758.5);
+  float far = length(fract(place) - 0.25 - 0.5 * chance.yzx);
+  return step(0.93, chance.x) * smoothstep(0.13, 0.02, far) * (0.4 + 0.6 * chance.y);
+}
 void main() {
   vec3 direction = normalize(vDirection);
   float height = clamp(direction.y, 0.0, 1.0);
@@ -125,6 +148,7 @@ void main() {
   float glow = max(dot(direction, uToSun), 0.0);
   glow *= glow;
   glow *= glow;
+  if (uNight > 0.0) color += StarAt(direction) * uNight * smoothstep(0.02, 0.35, direction.y);
   fragment = vec4(color + uSunColor.rgb * (glow * glow * 0.12), 1.0);
 }
 )";

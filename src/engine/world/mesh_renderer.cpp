@@ -29,6 +29,7 @@ void MeshRenderer::OnCreate() {
   if (!mesh) SetShape(shape, size, radius);
   if (color != Color::White()) material.Write().SetMainColor(color);
   if (emission != Color::Black()) material.Write().SetEmission(emission);
+  if (nightGlow != Color::Black()) material.Write().SetNightGlow(nightGlow);
   if (texture.empty()) return;
   // Whoever draws on it first takes a copy.
   Assets::Load<Texture>(texture)
@@ -52,6 +53,10 @@ void MeshRenderer::SetShape(const std::string& newShape, const Vector3& newSize,
     mesh = Mesh::Capsule(size.x / 2, size.y);
   else if (shape == "cylinder")
     mesh = Mesh::Cylinder(size.x / 2, size.y);
+  else if (shape == "cone")
+    mesh = Mesh::Cylinder(size.x / 2, size.y, radius);
+  else if (shape == "gable")
+    mesh = Mesh::Gable(size);
   else if (shape == "plane")
     mesh = Mesh::Plane({size.x, size.z});
   else

@@ -13,9 +13,9 @@ class Mesh;
 // Shows a mesh at its object's place. Files name a shape and its size; code may set any mesh.
 class MeshRenderer : public Component {
  public:
-  FIELDS(Component, shape, size, radius, color, emission, texture, castsShadow)
+  FIELDS(Component, shape, size, radius, color, emission, nightGlow, texture, castsShadow)
 
-  // "box", "roundedBox", "sphere", "capsule", "cylinder" or "plane".
+  // "box", "roundedBox", "sphere", "capsule", "cylinder", "cone" (the radius is that of its top), "gable" or "plane".
   void SetShape(const std::string& newShape, const Vector3& newSize, float newRadius = 0);
   void SetMesh(std::shared_ptr<const Mesh> value) { mesh = std::move(value); }
   const std::shared_ptr<const Mesh>& GetMesh() const { return mesh; }
@@ -36,7 +36,7 @@ class MeshRenderer : public Component {
   std::string shape = "box", texture;
   Vector3 size{1, 1, 1};
   float radius = 0;
-  Color color = Color::White(), emission = Color::Black();
+  Color color = Color::White(), emission = Color::Black(), nightGlow = Color::Black();
   std::shared_ptr<const Mesh> mesh;
   MaterialSlot material;
 };

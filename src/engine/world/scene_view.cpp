@@ -7,8 +7,10 @@
 #include "engine/render/frame.h"
 #include "engine/render_settings.h"
 #include "engine/scene_object.h"
+#include "engine/world/lamp.h"
 #include "engine/world/mesh_renderer.h"
 #include "engine/world/world_text.h"
+#include "engine/world/sky.h"
 
 namespace Engine {
 
@@ -23,7 +25,8 @@ CameraView ViewOf(const Camera& camera) {
           ? Matrix4::Orthographic(camera.orthographicSize, camera.Aspect(), camera.nearClip, camera.farClip)
           : Matrix4::Perspective(camera.fieldOfView, camera.Aspect(), camera.nearClip, camera.farClip);
   view.viewport = {camera.viewport.min, camera.viewport.size};
-  view.skyColor = camera.skyColor;
+  auto* sky = Sky::Main();
+  view.skyColor = sky && !camera.target ? sky->ColorNow() : camera.skyColor;
   view.cullingMask = camera.cullingMask;
   view.target = camera.target;
   return view;
@@ -33,6 +36,9 @@ void FillLight(Frame& frame) {
   auto& settings = RenderSettings::Current();
   frame.ambient = settings.ambientColor;
   frame.fog = {settings.fog, settings.fogColor, settings.fogStart, settings.fogEnd};
+  if (auto* sky = Sky::Main()) frame.night = sky->NightNow();
+  if (frame.night > 0)
+    for (auto* lamp : Lamp::AllPresent()) frame.lamps.push_back({lamp->Object().Position(), lamp->color, lamp->range});
   auto* light = Light::Main();
   if (!light) return;
   frame.sun.direction = light->Object().Forward();

@@ -1,0 +1,95 @@
+#include "character/figure.h"
+
+#include "engine/clock.h"
+#include "engine/scene_object.h"
+#include "engine/world/mesh_renderer.h"
+#include "net/schema/types.h"
+
+namespace Game {
+
+using Engine::MoveTowards, Engine::Quaternion, Engine::SceneObject;
+using Packet::MoveState;
+
+void Figure::OnCreate() {
+  hips = Object().Find("Bip001");
+  spine = Object().Find("Bip001 Spine1");
+  head = Object().Find("Bip001 Head");
+  leftArm = FindLimb("L", "UpperArm", "Forearm");
+  rightArm = FindLimb("R", "UpperArm", "Forearm");
+  leftLeg = FindLimb("L", "Thigh", "Calf");
+  rightLeg = FindLimb("R", "Thigh", "Calf");
+  if (hips) hipsHeight = hips->LocalPosition().y;
+  // Neighbours neither breathe nor walk in step.
+  auto& place = Object().Position();
+  seconds = Engine::Repeat(place.x * 3.7f + place.z * 5.3f, 60);
+  phase = Engine::Repeat(seconds, 1);
+}
+
+Figure::Limb Figure::FindLimb(const char* side, const char* upper, const char* lower) {
+  auto find = [&](const char* part) { return Object().Find(std::string("Bip001 ") + side + " " + part); };
+  return {find(upper), find(lower), *side == 'L' ? -1.f : 1.f};
+}
+
+void Figure::SetColors(const FigureColors& colors) {
+  auto fields = FieldsOf(const_cast<FigureColors&>(colors));
+  for (auto& field : fields) {
+    auto material = std::make_shared<Engine::Material>(*static_cast<const Engine::Color*>(field.address));
+    for (auto* renderer : Object().GetAllInTree<Engine::MeshRenderer>())
+      if (renderer->Object().Name() == field.name) renderer->SetSharedMaterial(material);
+  }
+}
+
+void Figure::OnUpdate() {
+  Advance(Engine::Clock::Current().DeltaTime());
+  Apply(CurrentPose());
+}
+
+void Figure::Advance(float delta) {
+  bool isOnGround = state == MoveState::Ground, isFree = posture == FigurePosture::Stand;
+  auto follow = [&](float& value, float wanted, float perSecond) {
+    value = MoveTowards(value, wanted, delta * perSecond);
+  };
+  if (isOnGround && jumping + falling > 0.5f) landing = 1;
+  follow(landing, 0, 4);
+  follow(moving, isOnGround && isFree ? Engine::Clamp01(speed / 1.2f) : 0, 7);
+  follow(running, Engine::InverseLerp(2, 4.5f, speed), 5);
+  follow(jumping, state == MoveState::Jump ? 1 : 0, 9);
+  follow(falling, state == MoveState::FreeFall ? 1 : 0, 6);
+  follow(sitting, isFree ? 0 : 1, 5);
+  float stride = Engine::Lerp(1.3f, 2.9f, running);
+  phase = Engine::Repeat(phase + speed * delta / stride, 1);
+  seconds += delta;
+}
+
+FigurePose Figure::CurrentPose() const {
+  auto pose = FigurePose::Idle(seconds);
+  auto mix = [&](float share, auto make) {
+    if (share > 0) pose = Lerp(pose, make(), share * share * (3 - 2 * share));
+  };
+  mix(moving, [&] { return FigurePose::Moving(phase, running); });
+  mix(landing * 0.75f, [] { return FigurePose::Crouch(); });
+  mix(falling, [&] { return FigurePose::Fall(seconds); });
+  mix(jumping, [] { return FigurePose::Jump(); });
+  mix(sitting, [&] { return FigurePose::Sit(seconds); });
+  return pose;
+}
+
+void Figure::Apply(const FigurePose& pose) {
+  if (!hips || !spine || !head) return;
+  auto place = hips->LocalPosition();
+  hips->SetLocalPosition({place.x, hipsHeight + pose.lift, place.z});
+  hips->SetLocalRotation(Quaternion::FromEuler(0, -0.4f * pose.twist, pose.sway));
+  spine->SetLocalRotation(Quaternion::FromEuler(pose.lean, 1.4f * pose.twist, -pose.sway));
+  head->SetLocalRotation(Quaternion::FromEuler(pose.nod, pose.turn, 0));
+  auto bend = [](const Limb& limb, const FigurePose::Limb& to, float lowerSign) {
+    if (!limb.upper || !limb.lower) return;
+    limb.upper->SetLocalRotation(Quaternion::FromEuler(-to.swing, 0, limb.outward * to.spread));
+    limb.lower->SetLocalRotation(Quaternion::FromEuler(lowerSign * to.bend, 0, 0));
+  };
+  bend(leftArm, pose.leftArm, -1);
+  bend(rightArm, pose.rightArm, -1);
+  bend(leftLeg, pose.leftLeg, 1);
+  bend(rightLeg, pose.rightLeg, 1);
+}
+
+}  // namespace Game

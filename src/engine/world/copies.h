@@ -1,0 +1,34 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/component.h"
+
+namespace Engine {
+
+class Template;
+
+// Stands copies of one template at many places, as children of its object: trees, lamps, houses.
+class Copies : public Component {
+ public:
+  FIELDS(Component, of, places)
+
+  struct Place : Record {
+    FIELDS(Record, at, yaw, scale, paint)
+    Vector3 at;
+    float yaw = 0, scale = 1;
+    Color paint = Color::Clear();  // for the template's parts named "paint"
+  };
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Stand(const Template& original);
+
+  std::string of;  // an asset key
+  std::vector<Place> places;
+};
+
+}  // namespace Engine

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/component.h"
+
+namespace Engine {
+
+// Lights what is near it at night. Only the lamps next to the camera are drawn.
+class Lamp : public Component {
+ public:
+  FIELDS(Component, color, range)
+
+  Color color{1, 0.8f, 0.5f};
+  float range = 9;
+
+  static const std::vector<Lamp*>& AllPresent();
+
+ private:
+  void OnPresence(bool present) override;
+};
+
+}  // namespace Engine

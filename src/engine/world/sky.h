@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/component.h"
+#include "engine/curve.h"
+
+namespace Engine {
+
+// The sky through the day. The day's phase is the shader value "_Day", from 0 to 1.
+class Sky : public Component {
+ public:
+  FIELDS(Component, color, night)
+
+  Color ColorNow() const;
+  // From 0 by day to 1 in the dark, when stars, lamps and windows show.
+  float NightNow() const;
+
+  static Sky* Main();
+
+ private:
+  void OnPresence(bool present) override;
+
+  Gradient color;
+  Curve night;
+};
+
+}  // namespace Engine

@@ -1,0 +1,126 @@
+#include "character/figure.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/files.h"
+#include "engine/register.h"
+#include "engine/scene_object.h"
+#include "engine/template.h"
+#include "engine/world/mesh_renderer.h"
+#include "net/schema/types.h"
+#include "support/test_app.h"
+
+using namespace Game;
+using Engine::SceneObject, Engine::Vector3;
+using Packet::MoveState;
+
+namespace {
+
+class FigureTest : public testing::Test {
+ protected:
+  static SceneObject& Make() {
+    Engine::RegisterEngine();
+    Engine::ComponentClasses::Register<Figure>();
+    return Engine::Template::Parse(*Engine::ReadFile("content/remote/Player/Character.json"))->Instantiate();
+  }
+
+  Vector3 Joint(const char* name) { return body.ToLocal(body.Find(name)->Position()); }
+  // Of the lower sole.
+  float Sole() {
+    float lowest = 10;
+    for (auto* part : body.GetAllInTree<Engine::MeshRenderer>())
+      if (part->Object().Name() == "shoes")
+        lowest = std::min(lowest, part->Object().Position().y - part->GetMesh()->GetBounds().Size().y / 2);
+    return lowest;
+  }
+  // How far the left knee moves to and fro within a second.
+  float KneePath() {
+    float path = 0, last = Joint("Bip001 L Calf").z;
+    for (int i = 0; i < 60; ++i) {
+      game.Frame();
+      float now = Joint("Bip001 L Calf").z;
+      path += std::abs(now - last);
+      last = now;
+    }
+    return path;
+  }
+
+  TestApp game;
+  SceneObject& body = Make();
+  Figure& figure = *body.Get<Figure>();
+};
+
+}  // namespace
+
+TEST_F(FigureTest, StandsOnItsFeetAsTallAsAPerson) {
+  game.Pass(1);
+  EXPECT_NEAR(Sole(), 0, 0.03f);
+  float top = 0;
+  for (auto* part : body.GetAllInTree<Engine::MeshRenderer>())
+    top = std::max(top, part->Object().Position().y + part->GetMesh()->GetBounds().Size().y / 2);
+  EXPECT_NEAR(top, 1.7f, 0.06f);
+  EXPECT_GT(Joint("eye").z, 0.1f) << "it looks forward";
+  EXPECT_LT(Joint("Bip001 L UpperArm").x, 0);
+}
+
+TEST_F(FigureTest, LegsKeepUpWithTheSpeedAndFeetStayOnTheGround) {
+  game.Pass(1);
+  float idle = KneePath();
+  figure.SetSpeed(1.5f);
+  game.Pass(1);
+  float walking = KneePath();
+  for (int i = 0; i < 60; ++i) {
+    game.Frame();
+    EXPECT_NEAR(Sole(), 0, 0.06f);
+  }
+  figure.SetSpeed(5);
+  game.Pass(1);
+  float running = KneePath();
+  EXPECT_LT(idle, 0.05f);
+  EXPECT_GT(walking, 0.5f);
+  EXPECT_GT(running, 1.4f * walking);
+}
+
+TEST_F(FigureTest, ArmsGoUpInAJumpAndKneesGiveOnLanding) {
+  game.Pass(1);
+  float hips = Joint("Bip001").y, hand = Joint("ball_catch_R").y;
+  figure.SetState(MoveState::Jump);
+  game.Pass(0.3);
+  EXPECT_GT(Joint("ball_catch_R").y, hand + 0.4f);
+  figure.SetState(MoveState::FreeFall);
+  game.Pass(0.5);
+  EXPECT_GT(Joint("ball_catch_R").x, 0.5f) << "arms spread";
+  figure.SetState(MoveState::Ground);
+  game.Pass(0.1);
+  EXPECT_LT(Joint("Bip001").y, hips - 0.03f);
+  game.Pass(1);
+  EXPECT_NEAR(Joint("Bip001").y, hips, 0.02f);
+}
+
+TEST_F(FigureTest, SitsDownSmoothlyAndGetsUp) {
+  game.Pass(1);
+  figure.SetPose(FigurePosture::Sit);
+  float last = Joint("Bip001").y;
+  for (int i = 0; i < 30; ++i) {
+    game.Frame();
+    EXPECT_NEAR(Joint("Bip001").y, last, 0.04f);
+    last = Joint("Bip001").y;
+  }
+  EXPECT_NEAR(Joint("Bip001 L Thigh").y, FigurePose::SeatHeight + 0.07f, 0.03f);
+  EXPECT_GT(Joint("Bip001 L Calf").z, 0.25f);
+  figure.SetPose(FigurePosture::Stand);
+  game.Pass(1);
+  EXPECT_NEAR(Sole(), 0, 0.03f);
+}
+
+TEST_F(FigureTest, EachHasColorsOfItsOwn) {
+  auto& other = Make();
+  FigureColors colors{{}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {1, 1, 0}, {0, 1, 1}};
+  figure.SetColors(colors);
+  auto colorOf = [](SceneObject& in, const char* part) {
+    return in.Find(part)->Get<Engine::MeshRenderer>()->GetMaterial().MainColor();
+  };
+  EXPECT_EQ(colorOf(body, "hair"), colors.hair);
+  EXPECT_EQ(colorOf(body, "shoes"), colors.shoes);
+  EXPECT_NE(colorOf(other, "hair"), colors.hair);
+}
