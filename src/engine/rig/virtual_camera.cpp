@@ -54,7 +54,7 @@ void VirtualCamera::Compute(float deltaTime) {
   if (wasLive && deltaTime >= 0 && damping > 0)
     state.rawPosition = Lerp(before, state.rawPosition, 1 - std::exp(-4.60517f / damping * deltaTime));
   state.hasLookAt = lookAt;
-  if (lookAt) state.referenceLookAt = lookAt->Position();
+  if (lookAt) state.referenceLookAt = lookAt->Position() + lookAtOffset;
   Extend(CameraStage::Body, deltaTime);
   Vector3 way = state.referenceLookAt - state.CorrectedPosition();
   state.rotation = lookAt && way.Length() > 1e-4f ? Quaternion::LookRotation(way) : Object().Rotation();

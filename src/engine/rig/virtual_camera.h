@@ -40,10 +40,10 @@ class CameraExtension : public Component {
 // A view that the main camera takes while this is the active one: behind what it follows, towards what it looks at.
 class VirtualCamera : public Component {
  public:
-  FIELDS(Component, follow, lookAt, followOffset, damping, lens)
+  FIELDS(Component, follow, lookAt, followOffset, lookAtOffset, damping, lens)
 
   Ref<SceneObject> follow, lookAt;
-  Vector3 followOffset;
+  Vector3 followOffset, lookAtOffset;
   float damping = 0;  // seconds in which it closes up
   CameraLens lens;
   // Shaken by the noise component beside it.
