@@ -15,6 +15,10 @@
 #include "flow/world/presence.h"
 #include "flow/world/world_manager.h"
 #include "net/upward_calls.h"
+#include "ui/hud/item_panels.h"
+#include "ui/hud/panel_interaction_icon.h"
+#include "ui/hud/panel_user_input.h"
+#include "ui/hud/small_panels.h"
 #include "ui/screens/front_end_screens.h"
 #include "ui/screens/ui_chatting_gm_notice.h"
 #include "ui/screens/ui_city_main.h"
@@ -35,6 +39,9 @@ static void RegisterComponents() {
                              SystemInstance, WorldObjectCity>();
   ComponentClasses::Register<UIChattingGMNotice, UICityMain, UIDownload, UIEmpty, UILoading, UIManagerExtension,
                              UIPopupMaintenance, UIPopupTerms, UITitle, UITutorial>();
+  ComponentClasses::Register<ButtonUIUserOpen, ItemGradeSelector, PanelCount, PanelFocusInputField, PanelIcon,
+                             PanelIconWithCount, PanelInteractionIcon, PanelItemInventoryElement, PanelLocalTime,
+                             PanelUserInputDefault, PanelUserMoney, UserProfile>();
   ComponentClasses::RegisterBase<WorldObject>();
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/files.h"
 #include "engine/register.h"
+#include "engine/render/mesh.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "engine/world/mesh_renderer.h"

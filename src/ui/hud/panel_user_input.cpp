@@ -1,0 +1,59 @@
+#include "ui/hud/panel_user_input.h"
+
+#include "character/character_controller_player.h"
+#include "character/character_movement_default.h"
+#include "character/character_object_default.h"
+#include "core/value_ex.h"
+#include "flow/world/presence.h"
+#include "flow/world/world_manager.h"
+#include "flow/world/world_object.h"
+#include "ui/screens/ui_manager_extension.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Action = Packet::CharacterActionType;
+using Tavi::ValueEx::In;
+
+static void SetActive(const Engine::Ref<Engine::SceneObject>& panel, bool active) {
+  if (panel) panel->SetActive(active);
+}
+
+void PanelUserInputDefault::OnStart() {
+  auto* world = WorldManager::Instance().CurrentWorld();
+  if (auto* player = world ? world->GetPlayer<CharacterObjectDefault>() : nullptr)
+    player->Action().CurrentAction().Subscribe([this, player](Action action) { Show(*player, action); }).AddTo(this);
+  for (auto* exit : {&buttonActionExit, &buttonActionExitVehicle})
+    if (*exit) (*exit)->Clicked().Subscribe([this] { ExitAction(); }).AddTo(this);
+  if (!buttonEnter) return;
+  auto maySee = [](const std::optional<Packet::ContentsType>& contents, bool isStacked) {
+    return contents.value_or(Packet::ContentsType::Main) != Packet::ContentsType::Main && !isStacked;
+  };
+  Engine::CombineLatest(maySee, UIManagerExtension::Instance().SelectedContentsType.AsObservable(),
+                        Tavi::UIManager::Instance().IsStacked().AsObservable())
+      .Subscribe([this](bool visible) { buttonEnter->Object().SetActive(visible); })
+      .AddTo(this);
+}
+
+void PanelUserInputDefault::Show(CharacterObjectDefault& player, Action action) {
+  whileActing.Clear();
+  SetActive(panelIdle, In(action, Action::None, Action::SocialAction));
+  SetActive(panelAction, In(action, Action::Sit, Action::SitBeautyShop, Action::InteractionFurniture));
+  SetActive(panelStick, In(action, Action::None, Action::Vehicle, Action::SocialAction));
+  SetActive(panelActionVehicle, action == Action::Vehicle);
+  auto* movement = player.GetMovement<CharacterMovementDefault>();
+  auto* controller = movement ? movement->GetController<CharacterControllerPlayer>() : nullptr;
+  if (action != Action::Vehicle || !controller || !buttonActionExitVehicle) return;
+  // Nobody gets off in the air.
+  auto mayGetOff = [=](auto, auto) {
+    return movement->CurrentMoveState() == MoveState::Ground && controller->GetUseInput() == UseInputType::Yes;
+  };
+  whileActing.Own(Engine::CombineLatest(mayGetOff, movement->Changed.Observe(), controller->Changed.Observe())
+                      .Subscribe([this](bool may) { buttonActionExitVehicle->SetInteractable(may); }));
+}
+
+void PanelUserInputDefault::ExitAction() {
+  PacketHandlerWorld::CharacterActionClient(Action::None, nullptr, 0).Subscribe().AddTo(this);
+}
+
+}  // namespace Game

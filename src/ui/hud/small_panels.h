@@ -1,0 +1,50 @@
+// Small things on the city's screens.
+#pragma once
+#include <string>
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/input_field.h"
+#include "engine/canvas/text.h"
+
+namespace Game {
+
+class UserProfile : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, m_levelText)
+  void OnStart() override;
+
+ private:
+  Engine::Child<Engine::Text> m_levelText;
+};
+
+class PanelLocalTime : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, textLocalTime)
+  void OnUpdate() override;
+
+ private:
+  Engine::Child<Engine::Text> textLocalTime;
+};
+
+// The whole area opens the keyboard.
+class PanelFocusInputField : public Engine::Component, public Engine::PointerClickHandler {
+ public:
+  FIELDS(Engine::Component, inputField)
+  void OnPointerClick(Engine::PointerEvent&) override { inputField->Select(); }
+
+ private:
+  Engine::Ref<Engine::InputField> inputField;
+};
+
+// Opens the screen with this number.
+class ButtonUIUserOpen : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, uiType, hide)
+  void OnStart() override;
+
+ private:
+  int uiType = 9902;
+  bool hide = true;
+};
+
+}  // namespace Game
