@@ -2,6 +2,7 @@
 #include <compare>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "net/schema/types.h"
@@ -19,6 +20,7 @@ struct Account {
   int userIndex;
   std::string guestId, name;
   bool isGm = false;
+  std::set<int> tutorialsDone = {};
 };
 
 // Who is who, and which token opens which place to whom. Lives as long as the server.

@@ -1,5 +1,6 @@
 // What belongs to a player.
 #include "net/schema/connection.h"
+#include "net/schema/social.h"
 #include "server/features/features.h"
 #include "server/local_server.h"
 #include "server/room.h"
@@ -13,8 +14,9 @@ void AddUserInfo(LocalServer& server) {
     session.Send([&](PacketBuilder& builder) {
       constexpr int gold = 101, gem = 201, noPosition = -1;
       const Packet::ItemInfo items[] = {{gold, 5000}, {gem, 100}};
+      auto& done = session.Owner()->tutorialsDone;
       auto name = builder.CreateString(session.Owner()->name);
-      auto tutorials = builder.CreateVector(std::vector{1});
+      auto tutorials = builder.CreateVector(std::vector(done.begin(), done.end()));
       auto itemList = builder.CreateVectorOfStructs(items, std::size(items));
       Packet::UserInfoServerBuilder info(builder);
       info.add_Name(name);
@@ -23,6 +25,10 @@ void AddUserInfo(LocalServer& server) {
       info.add_TutorialDoneList(tutorials);
       return info.Finish();
     });
+  });
+  server.World().On<Packet::TutorialDoneClient>([](Session& session, auto& done) {
+    session.Owner()->tutorialsDone.insert(done.TutorialIndex());
+    session.Send([](PacketBuilder& builder) { return Packet::CreateTutorialDoneServer(builder); });
   });
 }
 

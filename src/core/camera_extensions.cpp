@@ -18,22 +18,26 @@ using Engine::RadToDeg;
 using Engine::Vector3;
 using Engine::VirtualCamera;
 
-void VirtualCameraOrbitsInput::OnCreate() {
+void VirtualCameraInput::OnCreate() {
   if (inputActions.empty()) return;
   Engine::Assets::Load<Engine::InputActionSet>(inputActions)
       .Subscribe([this](const auto& loaded) { input = loaded; })
       .AddTo(this);
 }
 
-void VirtualCameraOrbitsInput::OnUpdate() {
-  float value = input ? input->Find(actionName).Axis() : 0;
-  if (value != 0) OnZoom(value);
+void VirtualCameraInput::OnUpdate() {
+  auto value = input ? input->Find(actionName).Stick() : Engine::Vector2();
+  if (value != Engine::Vector2() && Camera()) Move(value);
+}
+
+void VirtualCameraTurnInput::Move(Engine::Vector2 value) {
+  Camera()->xAxis += value.x * degrees;
+  Camera()->yAxis = Engine::Clamp01(Camera()->yAxis - value.y * share);
 }
 
 void VirtualCameraOrbitsInput::OnZoom(float value) {
-  auto* camera = Object().Get<Engine::OrbitCamera>();
-  if (!camera || orbitIndex < 0 || orbitIndex >= int(camera->orbits.size())) return;
-  auto& orbit = camera->orbits[std::size_t(orbitIndex)];
+  if (!Camera() || orbitIndex < 0 || orbitIndex >= int(Camera()->orbits.size())) return;
+  auto& orbit = Camera()->orbits[std::size_t(orbitIndex)];
   if (speedHeight != 0) orbit.height = std::clamp(orbit.height + speedHeight * value, minHeight, maxHeight);
   if (speedRadius != 0) orbit.radius = std::clamp(orbit.radius + speedRadius * value, minRadius, maxRadius);
 }

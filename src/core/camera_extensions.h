@@ -4,21 +4,44 @@
 
 #include "engine/input/input_action.h"
 #include "engine/rig/virtual_camera.h"
+#include "engine/scene_object.h"
 
 namespace Tavi {
 
-// Brings the camera nearer on an orbit, or farther away.
-class VirtualCameraOrbitsInput : public Engine::Component {
+// Moves the camera that it lies on as an action says.
+class VirtualCameraInput : public Engine::Component {
  public:
-  FIELDS(Engine::Component, inputActions, actionName, orbitIndex, minHeight, maxHeight, minRadius, maxRadius,
-         speedHeight, speedRadius)
-  void OnZoom(float value);
+  FIELDS(Engine::Component, inputActions, actionName)
   void OnCreate() override;
   void OnUpdate() override;
+
+ protected:
+  virtual void Move(Engine::Vector2 value) = 0;
+  Engine::OrbitCamera* Camera() const { return Object().Get<Engine::OrbitCamera>(); }
 
  private:
   std::string inputActions, actionName;  // the asset's key, and the action in it
   std::shared_ptr<const Engine::InputActionSet> input;
+};
+
+// Turns the camera about what it follows.
+class VirtualCameraTurnInput : public VirtualCameraInput {
+ public:
+  FIELDS(VirtualCameraInput, degrees, share)
+
+ private:
+  void Move(Engine::Vector2 value) override;
+  float degrees = 5, share = 0.06f;  // around, and of the way from the lowest orbit to the highest
+};
+
+// Brings the camera nearer on an orbit, or farther away.
+class VirtualCameraOrbitsInput : public VirtualCameraInput {
+ public:
+  FIELDS(VirtualCameraInput, orbitIndex, minHeight, maxHeight, minRadius, maxRadius, speedHeight, speedRadius)
+  void OnZoom(float value);
+
+ private:
+  void Move(Engine::Vector2 value) override { OnZoom(value.x); }
   int orbitIndex = 0;
   float minHeight = 5, maxHeight = 10, minRadius = 2, maxRadius = 10, speedHeight = -0.5f, speedRadius = 0.5f;
 };

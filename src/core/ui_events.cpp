@@ -66,4 +66,13 @@ Observable<Unit> OnUITabBarDeselectedAsObservable(SceneObject* object) {
   return StreamOf<TabBarDeselectedTrigger>(object);
 }
 
+Engine::Observable<bool> OnUITopAsObservable(Engine::SceneObject& object, bool showOnly) {
+  auto up = OnUIShowAsObservable(&object), down = OnUIHideAsObservable(&object);
+  if (!showOnly) {
+    up = up.Merge(OnUIFocusAsObservable(&object));
+    down = down.Merge(OnUIBlurAsObservable(&object));
+  }
+  return up.Map([](Engine::Unit) { return true; }).Merge(down.Map([](Engine::Unit) { return false; }));
+}
+
 }  // namespace Tavi

@@ -48,4 +48,7 @@ Engine::Observable<Engine::Unit> OnUIFocusAsObservable(Engine::SceneObject* obje
 Engine::Observable<Engine::Unit> OnUIBlurAsObservable(Engine::SceneObject* object);
 Engine::Observable<Engine::Unit> OnUITabBarDeselectedAsObservable(Engine::SceneObject* object);
 
+// True on show and focus, false on hide and blur; with `showOnly` another screen over it changes nothing.
+Engine::Observable<bool> OnUITopAsObservable(Engine::SceneObject& object, bool showOnly = false);
+
 }  // namespace Tavi

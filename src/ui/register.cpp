@@ -43,7 +43,7 @@ void RegisterFramework() {
                              UITweenHandler, VirtualCameraColliderThirdPerson, VirtualCameraConfinerWithFollower,
                              VirtualCameraFieldOfViewCameraAspect, VirtualCameraFollowZoomOrthographic,
                              VirtualCameraManager, VirtualCameraNoiseControl, VirtualCameraOrbitsInput,
-                             VirtualCameraShake, VirtualCameraTargetSync, WayPoint>();
+                             VirtualCameraShake, VirtualCameraTargetSync, VirtualCameraTurnInput, WayPoint>();
   ComponentClasses::Register<UIManager, UIOption, UIPopupItemNotice, UIPopupNotice, UIPopupYesOrExtra, UIPopupYesOrNo,
                              UIWaiting>();
   ComponentClasses::Register<AnimationOnEnable, AnimationPosition, AnimationRotation, ButtonBack, ButtonCustom,

@@ -2,7 +2,6 @@
 
 #include "core/game_setting.h"
 #include "engine/canvas/canvas.h"
-#include "engine/input/input_action.h"
 #include "engine/scene_object.h"
 #include "ui/ui_manager.h"
 
@@ -22,27 +21,21 @@ void UI::OnStart() {
   GameSetting::Instance().ChangedResolution().Subscribe([scaler] { MatchScreen(*scaler); }).AddTo(this);
 }
 
-void UI::WhileOnTop(std::function<void(bool)> change) {
-  auto* screen = &Object();
-  OnUIShowAsObservable(screen).Merge(OnUIFocusAsObservable(screen)).Subscribe([change] { change(true); }).AddTo(this);
-  OnUIHideAsObservable(screen).Merge(OnUIBlurAsObservable(screen)).Subscribe([change] { change(false); }).AddTo(this);
-}
-
 void UI::DisableAndroidBackButton() {
-  WhileOnTop([](bool onTop) { UIManager::Instance().EnableAndroidBackButton = !onTop; });
+  OnUITopAsObservable(Object())
+      .Subscribe([](bool onTop) { UIManager::Instance().EnableAndroidBackButton = !onTop; })
+      .AddTo(this);
 }
 
 void UI::SetCustomBackButtonHandler(std::function<void()> action) {
-  WhileOnTop([this, action](bool onTop) {
-    if (onTop)
-      UIManager::Instance().AddBackButtonHandler(this, action);
-    else
-      UIManager::Instance().RemoveBackButtonHandler(this);
-  });
-}
-
-void UI::UseInputAction(std::shared_ptr<const Engine::InputActionSet> inputAction) {
-  WhileOnTop([inputAction](bool onTop) { inputAction->SetEnabled(onTop); });
+  OnUITopAsObservable(Object())
+      .Subscribe([this, action](bool onTop) {
+        if (onTop)
+          UIManager::Instance().AddBackButtonHandler(this, action);
+        else
+          UIManager::Instance().RemoveBackButtonHandler(this);
+      })
+      .AddTo(this);
 }
 
 }  // namespace Tavi

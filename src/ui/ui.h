@@ -1,14 +1,9 @@
 #pragma once
 #include <functional>
-#include <memory>
 
 #include "core/ui_events.h"
 #include "engine/component.h"
 #include "ui/screen_id.h"
-
-namespace Engine {
-class InputActionSet;
-}
 
 namespace Tavi {
 
@@ -34,11 +29,6 @@ class UI : public Engine::Component, public IUI {
  protected:
   void DisableAndroidBackButton();
   void SetCustomBackButtonHandler(std::function<void()> action);
-  void UseInputAction(std::shared_ptr<const Engine::InputActionSet> inputAction);
-
- private:
-  // Tells the screen's place from now on: true on show and focus, false on hide and blur.
-  void WhileOnTop(std::function<void(bool)> change);
 };
 
 class UISystem : public UI {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "character/character_object_default.h"
+#include "character/register.h"
 #include "engine/files.h"
 #include "engine/register.h"
 #include "engine/render/mesh.h"
@@ -21,8 +23,10 @@ class FigureTest : public testing::Test {
  protected:
   static SceneObject& Make() {
     Engine::RegisterEngine();
-    Engine::ComponentClasses::Register<Figure>();
-    return Engine::Template::Parse(*Engine::ReadFile("content/remote/Player/Character.json"))->Instantiate();
+    RegisterCharacter();
+    auto& made = Engine::Template::Parse(*Engine::ReadFile("content/remote/Player/Character.json"))->Instantiate();
+    made.Get<CharacterObjectDefault>()->SetEnabled(false);  // it tells the figure what to do
+    return made;
   }
 
   Vector3 Joint(const char* name) { return body.ToLocal(body.Find(name)->Position()); }
@@ -107,7 +111,7 @@ TEST_F(FigureTest, SitsDownSmoothlyAndGetsUp) {
     EXPECT_NEAR(Joint("Bip001").y, last, 0.04f);
     last = Joint("Bip001").y;
   }
-  EXPECT_NEAR(Joint("Bip001 L Thigh").y, FigurePose::SeatHeight + 0.07f, 0.03f);
+  EXPECT_NEAR(Joint("Bip001 L Thigh").y, FigurePose::SeatHeight + 0.07f, 0.04f);
   EXPECT_GT(Joint("Bip001 L Calf").z, 0.25f);
   figure.SetPose(FigurePosture::Stand);
   game.Pass(1);

@@ -14,7 +14,7 @@ TEST(Road, AGuestReachesTheCityAndWalks) {
   auto& player = game.See("Player");
   auto start = player.Position();
   game.HoldKey('w');
-  game.Pass(2);
+  game.Pass(1);
   game.ReleaseKey('w');
-  EXPECT_NEAR((player.Position() - start).Length(), 10, 0.5);
+  EXPECT_NEAR((player.Position() - start).Length(), 5, 0.5);
 }

@@ -9,6 +9,7 @@
 #include "engine/register.h"
 #include "flow/register.h"
 #include "ui/register.h"
+#include "ui/ui_manager.h"
 
 PlayedGame::PlayedGame()
     : folder(std::filesystem::temp_directory_path() / ("tavi_game_" + std::to_string(::getpid()))) {
@@ -39,5 +40,14 @@ void PlayedGame::EnterCity() {
   Tap("buttonGuest");
   WaitUntil([&] { return Sees("buttonYes"); });
   Tap("buttonYes");
-  WaitUntil([&] { return Sees("Player"); });
+  WaitUntil([&] { return Shows(Tavi::UIUserType::Tutorial); });
+  while (Shows(Tavi::UIUserType::Tutorial)) {
+    Tap("buttonNext");
+    Pass(0.1);
+  }
+}
+
+bool PlayedGame::Shows(Tavi::ScreenId screen) {
+  auto top = Tavi::UIManager::IsInstantiated() ? Tavi::UIManager::Instance().TopUI().Value() : nullptr;
+  return top && top->Id == screen;
 }

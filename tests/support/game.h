@@ -3,6 +3,7 @@
 
 #include "server/local_server.h"
 #include "support/player.h"
+#include "ui/screen_id.h"
 
 // The whole game, played headless against a server of its own.
 class PlayedGame : public Player {
@@ -12,6 +13,8 @@ class PlayedGame : public Player {
 
   // Taps through to the first world, as a guest.
   void EnterCity();
+  // Whether this screen is on top.
+  static bool Shows(Tavi::ScreenId screen);
 
   Server::LocalServer server{"content/remote"};
 

@@ -30,7 +30,6 @@ void WorldObjectCity::AddPlayer(std::shared_ptr<const Engine::InputActionSet> ac
   ModelManager::Instance().GetUserModel().ContentsStorageModel->Change(MainPair);
   auto& player = CreatePlayer(CharacterObjectBase::None);
   if (vcam) vcam->follow = vcam->lookAt = static_cast<CharacterObjectDefault&>(player).GroundPivot();
-  actions->SetEnabled(true);
   CharacterControllerBase::Bind<CharacterControllerPlayer>(
       *player.GetMovement(),
       CharacterControllerPlayer::Parameter{actions, &actions->Find("Move"), &actions->Find("Jump")});

@@ -20,6 +20,7 @@ static void SetActive(const Engine::Ref<Engine::SceneObject>& panel, bool active
 }
 
 void PanelUserInputDefault::OnStart() {
+  UIManagerExtension::UseInputAction(*this, inputAction, useInputActionShowOnly);
   auto* world = WorldManager::Instance().CurrentWorld();
   if (auto* player = world ? world->GetPlayer<CharacterObjectDefault>() : nullptr)
     player->Action().CurrentAction().Subscribe([this, player](Action action) { Show(*player, action); }).AddTo(this);

@@ -6,18 +6,14 @@
 #include "engine/canvas/button.h"
 #include "net/schema/types.h"
 
-namespace Engine {
-class InputActionSet;
-}
-
 namespace Game {
 
 class CharacterObjectDefault;
 
 class PanelUserInputDefault : public Engine::Component {
  public:
-  FIELDS(Engine::Component, panelStick, panelIdle, panelAction, panelActionVehicle, buttonEnter, buttonActionExit,
-         buttonActionExitVehicle)
+  FIELDS(Engine::Component, inputAction, useInputActionShowOnly, panelStick, panelIdle, panelAction, panelActionVehicle,
+         buttonEnter, buttonActionExit, buttonActionExitVehicle)
 
   void ExitAction();
   void OnStart() override;
@@ -25,6 +21,8 @@ class PanelUserInputDefault : public Engine::Component {
  private:
   void Show(CharacterObjectDefault& player, Packet::CharacterActionType action);
 
+  std::string inputAction = "Assets/Local/Input/Walk.json";
+  bool useInputActionShowOnly = false;  // else another screen over this one takes the controls away
   Engine::Ref<Engine::SceneObject> panelStick, panelIdle, panelAction, panelActionVehicle;
   Engine::Ref<Engine::Button> buttonEnter, buttonActionExit, buttonActionExitVehicle;
   Engine::SubscriptionSet whileActing;

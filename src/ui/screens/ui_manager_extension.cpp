@@ -6,7 +6,9 @@
 #include "data/design/client_config.h"
 #include "data/model/model_manager.h"
 #include "engine/application.h"
+#include "engine/assets/assets.h"
 #include "engine/canvas/canvas.h"
+#include "engine/input/input_action.h"
 #include "flow/world/world_manager.h"
 #include "housing/land_requests.h"
 #include "ui/screens/ui_chatting_gm_notice.h"
@@ -61,6 +63,18 @@ void UIManagerExtension::UseEmptyCamera(Engine::Component& screen) {
       .Subscribe([] { Tavi::VirtualCameraManager::Instance().Push(Tavi::VirtualCameraType::Empty); })
       .AddTo(&screen);
   Tavi::OnUIHideAsObservable(object).Subscribe([] { Tavi::VirtualCameraManager::Instance().Back(); }).AddTo(&screen);
+}
+
+void UIManagerExtension::UseInputAction(Engine::Component& part, const std::string& inputAction, bool showOnly) {
+  using Actions = std::shared_ptr<const Engine::InputActionSet>;
+  auto enable = [](const Actions& actions, bool onTop) {
+    actions->SetEnabled(onTop);
+    return onTop;
+  };
+  Engine::CombineLatest(enable, Engine::Assets::Load<Engine::InputActionSet>(inputAction),
+                        Tavi::OnUITopAsObservable(part.Object(), showOnly))
+      .Subscribe()
+      .AddTo(&part);
 }
 
 }  // namespace Game
