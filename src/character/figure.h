@@ -19,7 +19,7 @@ enum class FigurePosture { Stand, Sit };
 // left alone, looks around. Joints are objects below it, found by their names.
 class Figure : public Engine::Component {
  public:
-  FIELDS(Engine::Component, speed, posture)
+  FIELDS(Engine::Component, speed, state, posture)
 
   // Along the ground, in metres per second.
   void SetSpeed(float value) { speed = value; }

@@ -4,6 +4,7 @@
 
 #include "engine/files.h"
 #include "engine/register.h"
+#include "engine/render/mesh.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "engine/world/mesh_renderer.h"
@@ -106,7 +107,7 @@ TEST_F(FigureTest, SitsDownSmoothlyAndGetsUp) {
     EXPECT_NEAR(Joint("Bip001").y, last, 0.04f);
     last = Joint("Bip001").y;
   }
-  EXPECT_NEAR(Joint("Bip001 L Thigh").y, FigurePose::SeatHeight + 0.07f, 0.03f);
+  EXPECT_NEAR(Joint("Bip001 L Thigh").y, FigurePose::SeatHeight + 0.1f, 0.01f);
   EXPECT_GT(Joint("Bip001 L Calf").z, 0.25f);
   figure.SetPose(FigurePosture::Stand);
   game.Pass(1);
