@@ -11,6 +11,9 @@ namespace Game {
 struct FigureColors : Engine::Record {
   FIELDS(Engine::Record, hair, skin, top, bottoms, shoes)
   Engine::Color hair, skin, top, bottoms, shoes;
+
+  // The same ones for the same number, on all devices.
+  static FigureColors Of(unsigned number);
 };
 
 enum class FigurePosture { Stand, Sit };

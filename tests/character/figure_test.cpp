@@ -116,7 +116,7 @@ TEST_F(FigureTest, SitsDownSmoothlyAndGetsUp) {
 
 TEST_F(FigureTest, EachHasColorsOfItsOwn) {
   auto& other = Make();
-  FigureColors colors{{}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {1, 1, 0}, {0, 1, 1}};
+  auto colors = FigureColors::Of(7);
   figure.SetColors(colors);
   auto colorOf = [](SceneObject& in, const char* part) {
     return in.Find(part)->Get<Engine::MeshRenderer>()->GetMaterial().MainColor();
