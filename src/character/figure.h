@@ -11,6 +11,9 @@ namespace Game {
 struct FigureColors : Engine::Record {
   FIELDS(Engine::Record, hair, skin, top, bottoms, shoes)
   Engine::Color hair, skin, top, bottoms, shoes;
+
+  // The same ones for the same number, on all devices.
+  static FigureColors Of(unsigned number);
 };
 
 enum class FigurePosture { Stand, Sit };
@@ -19,7 +22,7 @@ enum class FigurePosture { Stand, Sit };
 // left alone, looks around. Joints are objects below it, found by their names.
 class Figure : public Engine::Component {
  public:
-  FIELDS(Engine::Component, speed, posture)
+  FIELDS(Engine::Component, speed, state, posture)
 
   // Along the ground, in metres per second.
   void SetSpeed(float value) { speed = value; }

@@ -155,7 +155,7 @@ std::shared_ptr<const Mesh> Mesh::Capsule(float radius, float height) {
 std::shared_ptr<const Mesh> Mesh::Cylinder(float radius, float height, float topRadius) {
   if (topRadius < 0) topRadius = radius;
   return Find({Shape::Cylinder, radius, height, topRadius, 0}, [&] {
-    auto mesh = MakeCylinder(radius, height, topRadius, 24);
+    auto mesh = MakeCylinder(radius, height, topRadius, std::max(radius, topRadius) < 2 ? 24 : 72);
     mesh->SetCoarse(MakeCylinder(radius, height, topRadius, 8));
     return mesh;
   });

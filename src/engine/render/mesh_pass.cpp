@@ -19,7 +19,7 @@ namespace Engine {
 namespace {
 
 constexpr int ShadowPixels = 2048;
-constexpr float ShadowRadius = 20, ShadowDepth = 80;
+constexpr float ShadowRadius = 30, ShadowDepth = 110;
 // Shares of the picture's height.
 constexpr float Small = 0.05f, Invisible = 0.0008f;
 

@@ -3,14 +3,30 @@
 #include "engine/assets/assets.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
+#include "engine/world/merge_meshes.h"
 #include "engine/world/mesh_renderer.h"
 
 namespace Engine {
 
-static void Paint(SceneObject& copy, std::shared_ptr<const Material> paint) {
+namespace {
+
+void Paint(SceneObject& copy, const Color& color) {
   for (auto* renderer : copy.GetAllInTree<MeshRenderer>())
-    if (renderer->Object().Name() == "paint") renderer->SetSharedMaterial(paint);
+    if (renderer->Object().Name() == "paint") renderer->WritableMaterial().SetMainColor(color);
 }
+
+void ShowAsOne(SceneObject& copy, const std::vector<MergedMesh>& merged, const Color& paint) {
+  for (auto* renderer : copy.GetAllInTree<MeshRenderer>()) renderer->DestroyNow();
+  for (auto& part : merged) {
+    auto& renderer = copy.Add<MeshRenderer>();
+    renderer.SetMesh(part.mesh);
+    renderer.SetSharedMaterial(part.material);
+    renderer.castsShadow = part.castsShadow;
+    if (part.isPaint && paint.a > 0) renderer.WritableMaterial().SetMainColor(paint);
+  }
+}
+
+}  // namespace
 
 void Copies::OnCreate() {
   Assets::Load<Template>(of)
@@ -19,11 +35,16 @@ void Copies::OnCreate() {
 }
 
 void Copies::Stand(const Template& original) {
+  std::vector<MergedMesh> merged;
   for (auto& place : places) {
     Pose pose{place.at, Quaternion::FromEuler(0, place.yaw, 0)};
     auto& copy = original.Instantiate(&Object(), &pose);
-    if (place.scale != 1) copy.SetLocalScale(copy.LocalScale() * place.scale);
-    if (place.paint.a > 0) Paint(copy, std::make_shared<Material>(place.paint));
+    copy.SetLocalScale(copy.LocalScale() * place.scale);
+    if (isStatic && merged.empty()) merged = MergeMeshes(copy);
+    if (isStatic)
+      ShowAsOne(copy, merged, place.paint);
+    else if (place.paint.a > 0)
+      Paint(copy, place.paint);
   }
 }
 

@@ -8,11 +8,12 @@
 namespace Engine {
 
 class Template;
+struct MergedMesh;
 
 // Stands copies of one template at many places, as children of its object: trees, lamps, houses.
 class Copies : public Component {
  public:
-  FIELDS(Component, of, places)
+  FIELDS(Component, of, places, isStatic)
 
   struct Place : Record {
     FIELDS(Record, at, yaw, scale, paint)
@@ -29,6 +30,7 @@ class Copies : public Component {
 
   std::string of;  // an asset key
   std::vector<Place> places;
+  bool isStatic = true;  // parts never move against each other, so that they are drawn as one
 };
 
 }  // namespace Engine

@@ -36,7 +36,11 @@ void FillLight(Frame& frame) {
   auto& settings = RenderSettings::Current();
   frame.ambient = settings.ambientColor;
   frame.fog = {settings.fog, settings.fogColor, settings.fogStart, settings.fogEnd};
-  if (auto* sky = Sky::Main()) frame.night = sky->NightNow();
+  if (auto* sky = Sky::Main()) {
+    frame.night = sky->NightNow();
+    frame.fog.start = sky->fogStart;
+    frame.fog.end = sky->fogEnd;
+  }
   if (frame.night > 0)
     for (auto* lamp : Lamp::AllPresent()) frame.lamps.push_back({lamp->Object().Position(), lamp->color, lamp->range});
   auto* light = Light::Main();

@@ -1,0 +1,115 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/bodies/character_mover.h"
+#include "engine/scene.h"
+#include "support/game.h"
+
+using Engine::SceneObject, Engine::Vector3;
+
+namespace {
+
+class City : public testing::Test {
+ protected:
+  static SceneObject& Find(const std::string& name) {
+    auto* found = Engine::Scenes::Current().FindByName(name);
+    if (!found) throw std::runtime_error("the city has no " + name);
+    return *found;
+  }
+
+  static std::vector<SceneObject*> StartPoints() {
+    std::vector<SceneObject*> found;
+    for (auto* point : Find("start points").Children())
+      if (point->Tag() == "PlayerStartPoint") found.push_back(point);
+    return found;
+  }
+
+  static bool Contains(SceneObject& gate, const Vector3& point) {
+    auto bounds = gate.Get<Engine::BoxCollider>()->Bounds();
+    auto fromMiddle = point - bounds.Center(), half = bounds.Size() * 0.5f;
+    return std::abs(fromMiddle.x) < half.x && std::abs(fromMiddle.y) < half.y && std::abs(fromMiddle.z) < half.z;
+  }
+
+  // In steps of a run, pulled down by its weight. Ends where something stops it.
+  static Vector3 Walk(Engine::CharacterMover& mover, const Vector3& to) {
+    for (int i = 0; i < 1200; ++i) {
+      auto left = to - mover.Object().Position();
+      left.y = 0;
+      if (left.Length() < 0.1f) break;
+      mover.Move(left.Normalized() * 0.1f + Vector3{0, -0.05f, 0});
+    }
+    return mover.Object().Position();
+  }
+
+  City() {
+    game.EnterCity();
+    game.See("Player").SetActive(false);  // out of the walkers' way
+  }
+
+  PlayedGame game;
+};
+
+}  // namespace
+
+TEST_F(City, HasAllThatTheGameLooksFor) {
+  EXPECT_EQ(StartPoints().size(), 5u);
+  std::set<std::pair<int, int>> places;
+  for (int i = 1; i <= 12; ++i) {
+    auto& land = Find((i < 10 ? "Land_0" : "Land_") + std::to_string(i));
+    places.insert({int(land.Position().x), int(land.Position().z)});
+    auto front = land.Position() + land.Forward() * 8;
+    EXPECT_LT(std::abs(front.z), std::abs(land.Position().z)) << land.Name() << " faces the street";
+  }
+  EXPECT_EQ(places.size(), 12u);
+  EXPECT_NE(Find("Waypoint_02").Position(), Find("Waypoint_07").Position());
+  for (auto name : {"Gate_ZundTower", "Gate_Basketball", "Gate_Racing"}) {
+    auto& gate = Find(name);
+    EXPECT_TRUE(gate.Get<Engine::BoxCollider>()->IsTrigger());
+    EXPECT_FALSE(Contains(gate, gate.Find("exit")->Position() + Vector3{0, 1, 0})) << name;
+  }
+}
+
+TEST_F(City, OneCanWalkFromEachStartPointThroughEachGate) {
+  struct Way {
+    const char* gate;
+    std::vector<Vector3> turns;
+  } ways[] = {{"Gate_ZundTower", {{5.4f, 0, -3}, {5.4f, 0, 3}, {0, 0, 10}}},
+              {"Gate_Basketball", {{-5.4f, 0, -3}, {-9, 0, 0}}},
+              {"Gate_Racing", {{5.4f, 0, -3}, {9, 0, 0}}}};
+  for (auto* start : StartPoints())
+    for (auto& way : ways) {
+      auto& walker = SceneObject::Create("walker");
+      walker.SetPosition(start->Position());
+      auto& mover = walker.Add<Engine::CharacterMover>();
+      mover.SetRadius(0.3f);
+      mover.SetHeight(1.7f);
+      mover.SetCenter({0, 0.87f, 0});
+      for (auto& turn : way.turns) Walk(mover, turn);
+      auto& gate = Find(way.gate);
+      auto end = Walk(mover, gate.Position());
+      EXPECT_TRUE(Contains(gate, end + Vector3{0, 1, 0}))
+          << way.gate << " from " << start->Name() << ", stopped at " << end.x << ", " << end.z;
+      EXPECT_NEAR(end.y, 0, 0.05f);
+      walker.DestroyNow();
+    }
+}
+
+TEST_F(City, NobodyLeavesIt) {
+  for (Vector3 to : {Vector3{200, 0, 30}, Vector3{-200, 0, 30}, Vector3{20, 0, 200}, Vector3{40, 0, -200}}) {
+    auto& walker = SceneObject::Create("walker");
+    walker.SetPosition({to.x > 100    ? 90.f
+                        : to.x < -100 ? -96.f
+                                      : to.x,
+                        0,
+                        to.z > 100    ? 58.f
+                        : to.z < -100 ? -58.f
+                                      : 30});
+    auto& mover = walker.Add<Engine::CharacterMover>();
+    mover.SetCenter({0, 1, 0});
+    auto end = Walk(mover, to);
+    EXPECT_LT(std::abs(end.x), 104);
+    EXPECT_LT(std::abs(end.z), 65);
+    EXPECT_GT(end.y, -0.1f);
+  }
+}
