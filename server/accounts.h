@@ -20,7 +20,7 @@ struct Account {
   int userIndex;
   std::string guestId, name;
   bool isGm = false;
-  std::set<int> tutorialsDone = {};
+  std::set<int> tutorialsDone = {1};  // the welcome
 };
 
 // Who is who, and which token opens which place to whom. Lives as long as the server.

@@ -40,11 +40,7 @@ void PlayedGame::EnterCity() {
   Tap("buttonGuest");
   WaitUntil([&] { return Sees("buttonYes"); });
   Tap("buttonYes");
-  WaitUntil([&] { return Shows(Tavi::UIUserType::Tutorial); });
-  while (Shows(Tavi::UIUserType::Tutorial)) {
-    Tap("buttonNext");
-    Pass(0.1);
-  }
+  WaitUntil([&] { return Shows(Tavi::UIUserType::CityMain); });
 }
 
 bool PlayedGame::Shows(Tavi::ScreenId screen) {

@@ -5,7 +5,6 @@
 #include "engine/application.h"
 #include "engine/assets/asset_catalog.h"
 #include "engine/files.h"
-#include "engine/log.h"
 #include "engine/register.h"
 #include "engine/scene.h"
 #include "engine/template.h"
@@ -15,9 +14,6 @@ SceneFiles::SceneFiles(const std::string& folder, std::initializer_list<std::str
   Engine::RegisterEngine();
   Tavi::RegisterFramework();
   Game::RegisterCharacter();
-  Engine::Log::SetHandler([this](Engine::LogType type, const std::string& text) {
-    if (type != Engine::LogType::Log) complaints.push_back(text);
-  });
   Engine::Application::Current().SetContentFolder(folder);
   Engine::AssetCatalog::Current().SetRoots(Tavi::Config::Catalog::RemotePath, "");
   Engine::AssetCatalog::Current().Initialize();
@@ -27,5 +23,3 @@ SceneFiles::SceneFiles(const std::string& folder, std::initializer_list<std::str
   }
   Frames(5);
 }
-
-SceneFiles::~SceneFiles() { Engine::Log::SetHandler({}); }

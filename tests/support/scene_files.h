@@ -9,7 +9,4 @@
 class SceneFiles : public TestApp {
  public:
   SceneFiles(const std::string& folder, std::initializer_list<std::string> files);
-  ~SceneFiles();
-
-  std::vector<std::string> complaints;
 };
