@@ -37,12 +37,14 @@ class PluginCommand : public std::enable_shared_from_this<PluginCommand> {
 
   // Also for those who come after the completion.
   Engine::Observable<std::shared_ptr<PluginCommand>> OnCompletedAsObservable() const {
-    return completed.AsObservable().Filter([](const auto& command) { return command != nullptr; }).First();
+    return completed.AsObservable().Filter([](bool done) { return done; }).First().Map([self = weak_from_this()](bool) {
+      return std::const_pointer_cast<PluginCommand>(self.lock());
+    });
   }
-  void OnCompleted() { completed.Set(shared_from_this()); }
+  void OnCompleted() { completed.Set(true); }
 
  private:
-  Engine::ReactiveProperty<std::shared_ptr<PluginCommand>> completed;
+  Engine::ReactiveProperty<bool> completed{false};
 };
 
 // The common result of all ways to sign in.

@@ -78,8 +78,8 @@ struct TcpClientTest : testing::Test {
   Player player;
   std::mutex mutex;
   std::vector<Server::Frame> frames;
-  std::shared_ptr<Server::Peer> peer;
   Server::IoThread io;
+  std::shared_ptr<Server::Peer> peer;
   Server::FrameListener listener;
   std::shared_ptr<Handler> handler;
   std::shared_ptr<TcpClient> client;
