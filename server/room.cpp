@@ -52,6 +52,7 @@ void Room::OnFrame(const std::shared_ptr<Peer>& peer, const Frame& frame) try {
 
 void Room::OnFirstFrame(const std::shared_ptr<Peer>& peer, const Frame& frame, const Payload& payload) {
   auto text = [](const flatbuffers::String* value) { return value ? value->str() : ""; };
+  peer->SetPieceSize(orders.pieceSize);
   switch (PacketCode(Tavi::ReadPacketCode(payload))) {
     case PacketCode::UserConnectVerifyClient:
       return Enter(peer, frame, payload, text(Tavi::Body<Packet::UserConnectVerifyClient>(payload)->AccessToken()));

@@ -42,6 +42,8 @@ class Room {
     bool refusesReconnection = false;
     // The next packet with this code stays unanswered.
     int ignoreNext = 0;
+    // New connections get their bytes in pieces of this size. 0: whole.
+    std::size_t pieceSize = 0;
   };
   Orders orders;
   void DropConnections();
