@@ -14,9 +14,6 @@ namespace Server {
 using Packet::PacketCode;
 using Tavi::Payload;
 
-// A lost connection may come back within this time; then the player has left.
-constexpr auto PatienceWithLost = std::chrono::seconds(5);
-
 Room::Room(IoThread& io, std::uint16_t port, Accounts& accounts)
     : io(io),
       accounts(accounts),
@@ -119,7 +116,7 @@ void Room::OnClosed(const std::shared_ptr<Peer>& peer) {
   auto session = Find(peer);
   if (!session) return;
   session->Open(nullptr);
-  auto timer = std::make_shared<asio::steady_timer>(io.Context(), PatienceWithLost);
+  auto timer = std::make_shared<asio::steady_timer>(io.Context(), orders.patience);
   timer->async_wait([this, timer, session](asio::error_code) {
     if (!session->Connection()) Leave(session);
   });

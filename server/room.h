@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <functional>
 #include <map>
 #include <memory>
@@ -44,6 +45,8 @@ class Room {
     int ignoreNext = 0;
     // New connections get their bytes in pieces of this size. 0: whole.
     std::size_t pieceSize = 0;
+    // A lost connection may come back within this time; then the player has left.
+    std::chrono::milliseconds patience{5000};
   };
   Orders orders;
   void DropConnections();

@@ -96,9 +96,11 @@ TEST_F(BrokenRoad, AnAnswerThatNobodyKnowsStartsAgain) {
 
 TEST_F(BrokenRoad, ALostConnectionComesBackUnseen) {
   game.EnterCity();
+  int notices = 0;
+  auto counting = Tavi::ConnectionManager::Instance().Changed.Observe().Subscribe([&] { ++notices; });
   LoseConnections();
-  EXPECT_TRUE(game.WaitUntil([&] { return !IsInWorld(); }));
-  EXPECT_TRUE(game.WaitUntil([&] { return IsInWorld(); }));
+  EXPECT_TRUE(game.WaitUntil([&] { return notices == 2; })) << "one at once, one for the new connection";
+  EXPECT_TRUE(IsInWorld());
   EXPECT_TRUE(game.Shows(UIUserType::CityMain));
   EXPECT_GT(WayOfASecond(), 4);
 }
