@@ -83,8 +83,9 @@ class Demonstration {
       return ++settled > 90;
     }
     auto* object = Engine::Scenes::Current().FindByName(taps[next]);
-    if (++waited < 10 || !object) return false;
-    waited = 0;
+    seen = object ? seen + 1 : 0;  // some show up for a single frame while a world is prepared
+    if (seen < 10) return false;
+    seen = 0;
     ++next;
     if (object->Rect()) Tap(object->Rect()->WorldRect().Center());
     return false;
@@ -107,7 +108,7 @@ class Demonstration {
   std::vector<std::string> taps;
   std::string layout;
   std::size_t next = 0;
-  int waited = 0, settled = 0;
+  int seen = 0, settled = 0;
 };
 
 // The first game on a machine brings the city with it, the next ones join.

@@ -5,6 +5,7 @@
 #include "core/constant.h"
 #include "engine/bodies/physics.h"
 #include "flow/city/world_object_city.h"
+#include "flow/startup/option_panels.h"
 #include "flow/startup/panel_login_select.h"
 #include "flow/startup/panel_terms_popup.h"
 #include "flow/startup/scene_startup_entry.h"
@@ -22,7 +23,9 @@
 #include "ui/screens/front_end_screens.h"
 #include "ui/screens/ui_chatting_gm_notice.h"
 #include "ui/screens/ui_city_main.h"
+#include "ui/screens/ui_main_menu.h"
 #include "ui/screens/ui_manager_extension.h"
+#include "ui/screens/ui_option.h"
 #include "ui/screens/ui_popup_terms.h"
 #include "ui/screens/ui_title.h"
 #include "ui/screens/ui_tutorial.h"
@@ -35,10 +38,11 @@ using Tavi::UIManager;
 static void RegisterComponents() {
   using Engine::ComponentClasses;
   ComponentClasses::Register<GateCityObject, GateZundTowerObject, NavigationWaypointObject, PanelLoginSelect,
+                             PanelOptionAccount, PanelOptionGame, PanelOptionGraphic, PanelOptionService,
                              PanelTermsPopup, SceneStartupEntry, SceneStartupLauncher, SceneStartupWorld,
                              SystemInstance, WorldObjectCity>();
-  ComponentClasses::Register<UIChattingGMNotice, UICityMain, UIDownload, UIEmpty, UILoading, UIManagerExtension,
-                             UIPopupMaintenance, UIPopupTerms, UITitle, UITutorial>();
+  ComponentClasses::Register<UIChattingGMNotice, UICityMain, UIDownload, UIEmpty, UILoading, UIMainMenu,
+                             UIManagerExtension, UIOption, UIPopupMaintenance, UIPopupTerms, UITitle, UITutorial>();
   ComponentClasses::Register<ButtonUIUserOpen, ItemGradeSelector, PanelCount, PanelFocusInputField, PanelIcon,
                              PanelIconWithCount, PanelInteractionIcon, PanelItemInventoryElement, PanelLocalTime,
                              PanelUserInputDefault, PanelUserMoney, UserProfile>();

@@ -24,6 +24,7 @@ class IUILoading;
 class UIOption : public Engine::Component {
  public:
   FIELDS(Engine::Component, IsManualHide, ExtraPlaneDistance)
+  static constexpr std::string_view NameInFiles = "UIScreenOption";  // "UIOption" is the game's options screen
 
   bool IsManualHide = false;  // it hides itself after `Back`
   int ExtraPlaneDistance = 0;
