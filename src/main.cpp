@@ -141,7 +141,8 @@ void LoadScenes(const std::vector<std::string>& files) {
 void Arrange(const Options& options) {
   auto* camera = Engine::Camera::Main();
   if (options.view && camera) camera->Object().SetPose(options.view->position, options.view->rotation);
-  if (options.day) Tavi::LightingManager::Instance().DayFixed = options.day;
+  if (!options.day) return;
+  for (auto* lighting : Engine::Scenes::Current().FindAll<Tavi::LightingManager>()) lighting->DayFixed = options.day;
 }
 
 }  // namespace
