@@ -12,12 +12,13 @@ struct Turn : Engine::Record {
 };
 
 struct Model : Engine::Record {
-  FIELDS(Engine::Record, of, at, scale, yaw, only, turns)
+  FIELDS(Engine::Record, of, at, scale, yaw, only, turns, wears)
   std::string of;  // a template, by its path in the content or among the models that exist for pictures only
   Engine::Vector3 at, scale{1, 1, 1};
   float yaw = 0;
   std::string only;  // of all its objects, the one that shows, with those below it
   std::vector<Turn> turns;
+  std::vector<std::string> wears;  // models whose parts hang on joints of the same names
 };
 
 // Something flat in front of the models. Its place is that of its middle, in shares of the picture from the lower left.
@@ -34,7 +35,8 @@ struct Piece : Engine::Record {
 };
 
 struct Picture : Engine::Record {
-  FIELDS(Engine::Record, name, tint, tintedModelParts, hasMask, size, yaw, pitch, margin, sky, ground, models, pieces)
+  FIELDS(Engine::Record, name, tint, tintedModelParts, hasMask, size, yaw, pitch, margin, sky, ground, models, backdrop,
+         pieces)
   std::string name;  // the file, without its ending
   // What the game colours: in a white picture of its own that lies on this one, or, in this one, told by a mask.
   std::string tint, tintedModelParts = "hair";
@@ -43,6 +45,6 @@ struct Picture : Engine::Record {
   float yaw = 28, pitch = 20;  // from where the models are seen: 0 is their front
   float margin = 0.05f;
   Engine::Color sky = Engine::Color::Clear(), ground = Engine::Color::Clear();
-  std::vector<Model> models;
+  std::vector<Model> models, backdrop;  // the picture is as large as it takes to show the former
   std::vector<Piece> pieces;
 };

@@ -2,6 +2,7 @@
 
 #include <limits>
 #include <nlohmann/json.hpp>
+#include <span>
 #include <stdexcept>
 
 #include "engine/files.h"
@@ -35,7 +36,7 @@ void KeepLooks(nlohmann::json& object) {
 }
 
 template <class Visit>
-void EachCorner(const std::vector<MeshInstance>& meshes, const Matrix4& view, Visit visit) {
+void EachCorner(std::span<const MeshInstance> meshes, const Matrix4& view, Visit visit) {
   for (auto& instance : meshes) {
     auto toView = view * instance.matrix;
     for (auto& vertex : instance.mesh->Vertices()) visit(toView.Point(vertex.position));
@@ -49,12 +50,13 @@ struct Range {
   float Half() const { return (max - min) / 2; }
 };
 
-// Scales the models, and finds the place and angle from which they fill the picture.
-CameraView Fit(std::vector<MeshInstance>& meshes, const Picture& picture) {
+// Scales the models, and finds the place and angle from which those before the backdrop fill the picture.
+CameraView Fit(std::vector<MeshInstance>& meshes, std::size_t backdrop, const Picture& picture) {
   auto rotation = Quaternion::FromEuler(picture.pitch, 180 + picture.yaw, 0);
   float aspect = picture.size.x / picture.size.y;
   Range x, y, z;
-  EachCorner(meshes, Matrix4::View({}, rotation), [&](const Vector3& at) { x.Add(at.x), y.Add(at.y), z.Add(at.z); });
+  std::span subject(meshes.data(), backdrop);
+  EachCorner(subject, Matrix4::View({}, rotation), [&](const Vector3& at) { x.Add(at.x), y.Add(at.y), z.Add(at.z); });
   float scale = meshes.empty() ? 1 : HalfHeight / std::max(y.Half(), x.Half() / aspect);
   for (auto& instance : meshes) instance.matrix = Matrix4::At({}, {}, Vector3::One() * scale) * instance.matrix;
   Vector3 middle = meshes.empty() ? Vector3() : Vector3{x.Middle(), y.Middle(), z.Middle()} * scale;
@@ -63,7 +65,7 @@ CameraView Fit(std::vector<MeshInstance>& meshes, const Picture& picture) {
   for (int step = 0; step < 4 && !meshes.empty(); ++step) {
     Range across, up;
     auto view = Matrix4::View(rotation * (middle - Vector3::Forward() * Distance), rotation);
-    EachCorner(meshes, view, [&](const Vector3& at) { across.Add(at.x / at.z), up.Add(at.y / at.z); });
+    EachCorner(subject, view, [&](const Vector3& at) { across.Add(at.x / at.z), up.Add(at.y / at.z); });
     middle += Vector3{across.Middle(), up.Middle(), 0} * Distance;
     tangent = std::max(up.Half(), across.Half() / aspect) / (1 - 2 * picture.margin);
   }
@@ -125,13 +127,28 @@ std::string Studio::ReadModel(const std::string& of) const {
   throw std::runtime_error("there is no model " + of);
 }
 
-void Studio::Stand(const Model& model) {
-  auto tree = nlohmann::json::parse(ReadModel(model.of));
+SceneObject& Studio::Make(const std::string& of) const {
+  auto tree = nlohmann::json::parse(ReadModel(of));
   KeepLooks(tree);
-  auto& root = Template::Parse(tree.dump(), model.of)->Instantiate();
+  return Template::Parse(tree.dump(), of)->Instantiate();
+}
+
+void Studio::PutOn(SceneObject& figure, const std::string& clothes) const {
+  auto& worn = Make(clothes);
+  for (auto* part : std::vector(worn.Children()))
+    if (auto* joint = figure.Find(part->Name())) {
+      part->SetParent(joint, false);
+      part->SetLocalPosition({});
+    }
+  worn.DestroyNow();
+}
+
+void Studio::Stand(const Model& model) {
+  auto& root = Make(model.of);
   roots.push_back(&root);
   root.SetPose(model.at, Quaternion::FromEuler(0, model.yaw, 0));
   root.SetLocalScale(model.scale);
+  for (auto& clothes : model.wears) PutOn(root, clothes);
   for (auto& turn : model.turns) {
     auto* joint = root.Find(turn.joint);
     if (!joint) throw std::runtime_error(model.of + " has no joint " + turn.joint);
@@ -205,9 +222,11 @@ void Studio::AddPiece(Frame& frame, const Piece& piece, Vector2 size, Show show)
 
 std::shared_ptr<Texture> Studio::Draw(const Picture& picture, Show show) {
   for (auto& model : picture.models) Stand(model);
+  auto backdrop = MeshRenderer::AllPresent().size();
+  for (auto& model : picture.backdrop) Stand(model);
   Frame frame;
   AddModels(frame, picture, show);
-  frame.cameras = {Fit(frame.meshes, picture)};
+  frame.cameras = {Fit(frame.meshes, backdrop, picture)};
   if (show == Show::Untinted) frame.cameras[0].cullingMask = Plain;
   auto ground = Mesh::Plane({400, 400});
   Material groundLook(picture.ground);

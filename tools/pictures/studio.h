@@ -28,6 +28,8 @@ class Studio {
   enum class Show { All, Untinted, Mask };
   std::shared_ptr<Engine::Texture> Draw(const Picture& picture, Show show);
   void Stand(const Model& model);
+  Engine::SceneObject& Make(const std::string& of) const;
+  void PutOn(Engine::SceneObject& figure, const std::string& clothes) const;
   void Clear();
   std::string ReadModel(const std::string& of) const;
   void AddModels(Engine::Frame& frame, const Picture& picture, Show show);
