@@ -17,8 +17,10 @@
 #include "engine/render_settings.h"
 #include "engine/rig/virtual_camera.h"
 #include "engine/world/copies.h"
+#include "engine/world/effects.h"
 #include "engine/world/lamp.h"
 #include "engine/world/mesh_renderer.h"
+#include "engine/world/skinned_mesh.h"
 #include "engine/world/sky.h"
 #include "engine/world/sprite_renderer.h"
 #include "engine/world/world_text.h"
@@ -31,7 +33,8 @@ void RegisterEngine() {
   ComponentClasses::Register<Button, Canvas, CanvasScaler, ColumnLayout, FitToContent, GridLayout, HorizontalLayout,
                              Image, InputField, LayoutElement, RawImage, RectMask, RectTransform, Scrollbar, Slider,
                              Text, Toggle, TouchArea, VerticalLayout>();
-  ComponentClasses::Register<Copies, Lamp, OrbitCamera, Sky, SpriteRenderer, VirtualCamera, WorldText>();
+  ComponentClasses::Register<Burst, Copies, Lamp, OrbitCamera, SkinnedMesh, Sky, SpriteRenderer, Trail, VirtualCamera,
+                             WorldText>();
   ComponentClasses::RegisterBase<CameraExtension, ColliderBase, Graphic, Selectable>();
 }
 

@@ -72,7 +72,7 @@ TEST_F(SingletonTest, SettingsNameWhatIsMissing) {
       return error.what();
     }
   };
-  const std::string good = R"("version": "1.2.3", "platform": "iOS", "serviceMode": "Live")";
+  const std::string good = R"("version": "1.2.3", "platform": "iOS", "serviceMode": "Live", "storeUrl": "")";
   EXPECT_EQ(messageFor("{ \"App\": {" + good + R"(, "cipherPassPhrase": "0123456789abcdef" } })"), "");
   EXPECT_EQ(RuntimeSetting::Instance().GetAppBuildNumber(), 3);
   EXPECT_EQ(RuntimeSetting::Instance().GetPlatformName(), "iOS");

@@ -11,11 +11,18 @@
 #include "ui/register.h"
 #include "ui/ui_manager.h"
 
-PlayedGame::PlayedGame()
-    : folder(std::filesystem::temp_directory_path() / ("tavi_game_" + std::to_string(::getpid()))) {
+Device::Device(std::shared_ptr<Server::LocalServer> server) : server(std::move(server)) {
+  static int count = 0;
+  auto name = "tavi_device_" + std::to_string(::getpid()) + "_" + std::to_string(++count);
+  folder = std::filesystem::temp_directory_path() / name;
   std::filesystem::remove_all(folder);
+}
+
+Device::~Device() { std::filesystem::remove_all(folder); }
+
+PlayedGame::PlayedGame(std::shared_ptr<Device> used) : device(std::move(used)) {
   auto& application = Engine::Application::Current();
-  application.SetFolders(folder / "data", folder / "cache");
+  application.SetFolders(device->folder / "data", device->folder / "cache");
   application.SetContentFolder("content/local");
   Tavi::AppSettings::Load();
   Tavi::LiveSetting::Instance()->SetServiceUrl(server.Url() + "/service");
@@ -26,12 +33,13 @@ PlayedGame::PlayedGame()
   Tavi::SceneStartup::RestartGame();
 }
 
-PlayedGame::~PlayedGame() { std::filesystem::remove_all(folder); }
-
-void PlayedGame::EnterCity() {
+void PlayedGame::ReachTitle() {
   WaitUntil([&] { return Sees("buttonYes") || Sees("buttonStart"); });
   if (Sees("buttonYes")) Tap("buttonYes");
   WaitUntil([&] { return Sees("buttonStart"); });
+}
+
+void PlayedGame::SignIn() {
   Tap("buttonStart");
   WaitUntil([&] { return Sees("buttonAgreeAll"); });
   Tap("buttonAgreeAll");
@@ -40,10 +48,20 @@ void PlayedGame::EnterCity() {
   Tap("buttonGuest");
   WaitUntil([&] { return Sees("buttonYes"); });
   Tap("buttonYes");
+}
+
+void PlayedGame::EnterCity() {
+  ReachTitle();
+  SignIn();
   WaitUntil([&] { return Shows(Tavi::UIUserType::CityMain); });
 }
 
 bool PlayedGame::Shows(Tavi::ScreenId screen) {
   auto top = Tavi::UIManager::IsInstantiated() ? Tavi::UIManager::Instance().TopUI().Value() : nullptr;
   return top && top->Id == screen;
+}
+
+std::string PlayedGame::WaitForNotice() {
+  if (!WaitUntil([&] { return Shows(Tavi::UISystemType::PopupNotice); })) return "no notice";
+  return Read("textTitle") + ": " + Read("textContent");
 }

@@ -7,6 +7,7 @@ TestApp::TestApp() {
 }
 
 void TestApp::Frame(double seconds) {
+  app.MakeCurrent();
   now += seconds;
   app.Frame();
 }
