@@ -175,7 +175,7 @@ TEST(Mesh, FacesOutwards) {
     return sum;
   };
   for (const auto& mesh : {Mesh::Box({1, 2, 3}), Mesh::RoundedBox({1, 2, 3}, 0.2f), Mesh::Sphere(1),
-                           Mesh::Capsule(0.3f, 2), Mesh::Cylinder(1, 2, 0)}) {
+                           Mesh::Capsule(0.3f, 2), Mesh::Cylinder(1, 2, 0), Mesh::Ring(1, 0.5f)}) {
     Vector3 size = mesh->GetBounds().Size();
     float share = volume(*mesh) / (size.x * size.y * size.z);
     EXPECT_GT(share, 0.24f);  // a cone's is the least, a box's is whole
