@@ -4,6 +4,8 @@
 #include "character/register.h"
 #include "core/constant.h"
 #include "engine/bodies/physics.h"
+#include "flow/chat/chatting_log.h"
+#include "flow/chat/panel_chatting.h"
 #include "flow/city/world_object_city.h"
 #include "flow/startup/option_panels.h"
 #include "flow/startup/panel_login_select.h"
@@ -46,6 +48,8 @@ static void RegisterComponents() {
   ComponentClasses::Register<ButtonUIUserOpen, ItemGradeSelector, PanelCount, PanelFocusInputField, PanelIcon,
                              PanelIconWithCount, PanelInteractionIcon, PanelItemInventoryElement, PanelLocalTime,
                              PanelUserInputDefault, PanelUserMoney, UserProfile>();
+  ComponentClasses::Register<ChattingManager, ChattingUIMessageElementUI, PanelChattingBasic, PanelSpeechBalloon,
+                             ScrollViewChattingUIMessages>();
   ComponentClasses::RegisterBase<WorldObject>();
 }
 
@@ -86,6 +90,7 @@ void RegisterGame() {
   SetLayers();
   ConnectNetwork();
   RegisterPresence();
+  RegisterChat();
 }
 
 }  // namespace Game
