@@ -20,6 +20,7 @@
 #include "net/upward_calls.h"
 #include "ui/hud/item_panels.h"
 #include "ui/hud/panel_interaction_icon.h"
+#include "ui/hud/panel_render_target_camera.h"
 #include "ui/hud/panel_user_input.h"
 #include "ui/hud/small_panels.h"
 #include "ui/screens/front_end_screens.h"
@@ -47,7 +48,8 @@ static void RegisterComponents() {
                              UIManagerExtension, UIOption, UIPopupMaintenance, UIPopupTerms, UITitle, UITutorial>();
   ComponentClasses::Register<ButtonUIUserOpen, ItemGradeSelector, PanelCount, PanelFocusInputField, PanelIcon,
                              PanelIconWithCount, PanelInteractionIcon, PanelItemInventoryElement, PanelLocalTime,
-                             PanelUserInputDefault, PanelUserMoney, UserProfile>();
+                             PanelRenderTargetCamera, PanelUserInputDefault, PanelUserInputDrawing, PanelUserMoney,
+                             UserProfile, UserUIOpenButton>();
   ComponentClasses::Register<ChattingManager, ChattingUIMessageElementUI, PanelChattingBasic, PanelSpeechBalloon,
                              ScrollViewChattingUIMessages>();
   ComponentClasses::RegisterBase<WorldObject>();
