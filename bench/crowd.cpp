@@ -101,7 +101,7 @@ void TitleToCity(benchmark::State& state) {
     game->ReachTitle();
     state.ResumeTiming();
     game->Tap("buttonStart");
-    game->WaitUntil([&] { return game->Shows(Tavi::UIUserType::CityMain); });
+    game->WaitForCity();
     state.PauseTiming();
     game.reset();
     state.ResumeTiming();

@@ -72,7 +72,7 @@ Options ReadOptions(int count, char** arguments) {
   return options;
 }
 
-// Taps one thing after the other, each once it can be seen, then lets the picture settle.
+// Taps one thing after the other, each once it can be seen, then lets the picture settle. "field=words" types too.
 class Demonstration {
  public:
   Demonstration(std::vector<std::string> taps, std::string layout) : taps(std::move(taps)), layout(std::move(layout)) {}
@@ -82,12 +82,14 @@ class Demonstration {
       if (settled == 30 && !layout.empty()) ShowLayout();
       return ++settled > 90;
     }
-    auto* object = Engine::Scenes::Current().FindByName(taps[next]);
+    auto name = taps[next].substr(0, taps[next].find('='));
+    auto* object = Engine::Scenes::Current().FindByName(name);
     seen = object ? seen + 1 : 0;  // some show up for a single frame while a world is prepared
     if (seen < 10) return false;
     seen = 0;
-    ++next;
     if (object->Rect()) Tap(object->Rect()->WorldRect().Center());
+    if (name != taps[next]) Type(taps[next].substr(name.size() + 1));
+    ++next;
     return false;
   }
 
@@ -103,6 +105,13 @@ class Demonstration {
       event.position = point;
       Engine::InputEvents::Current().Post(event);
     }
+  }
+
+  static void Type(const std::string& text) {
+    Engine::WindowEvent typed{Engine::WindowEventKind::Text}, enter{Engine::WindowEventKind::KeyDown};
+    typed.text = text;
+    enter.key = Engine::Key::Enter;
+    for (auto& event : {typed, enter}) Engine::InputEvents::Current().Post(event);
   }
 
   std::vector<std::string> taps;

@@ -4,6 +4,8 @@
 #include "character/register.h"
 #include "core/constant.h"
 #include "engine/bodies/physics.h"
+#include "flow/chat/chatting_log.h"
+#include "flow/chat/panel_chatting.h"
 #include "flow/city/world_object_city.h"
 #include "flow/startup/option_panels.h"
 #include "flow/startup/panel_login_select.h"
@@ -18,6 +20,7 @@
 #include "net/upward_calls.h"
 #include "ui/hud/item_panels.h"
 #include "ui/hud/panel_interaction_icon.h"
+#include "ui/hud/panel_render_target_camera.h"
 #include "ui/hud/panel_user_input.h"
 #include "ui/hud/small_panels.h"
 #include "ui/screens/front_end_screens.h"
@@ -45,7 +48,10 @@ static void RegisterComponents() {
                              UIManagerExtension, UIOption, UIPopupMaintenance, UIPopupTerms, UITitle, UITutorial>();
   ComponentClasses::Register<ButtonUIUserOpen, ItemGradeSelector, PanelCount, PanelFocusInputField, PanelIcon,
                              PanelIconWithCount, PanelInteractionIcon, PanelItemInventoryElement, PanelLocalTime,
-                             PanelUserInputDefault, PanelUserMoney, UserProfile>();
+                             PanelRenderTargetCamera, PanelUserInputDefault, PanelUserInputDrawing, PanelUserMoney,
+                             UserProfile, UserUIOpenButton>();
+  ComponentClasses::Register<ChattingManager, ChattingUIMessageElementUI, PanelChattingBasic, PanelSpeechBalloon,
+                             ScrollViewChattingUIMessages>();
   ComponentClasses::RegisterBase<WorldObject>();
 }
 
@@ -86,6 +92,7 @@ void RegisterGame() {
   SetLayers();
   ConnectNetwork();
   RegisterPresence();
+  RegisterChat();
 }
 
 }  // namespace Game

@@ -83,7 +83,7 @@ TEST_F(BrokenRoad, ARefusedPlayerMayTryAgain) {
   EXPECT_EQ(game.WaitForNotice(), "Notice: Server is full! Please try again later.");
   game.server.Do([&] { game.server.service.loginResult = 1; });
   game.Tap("buttonOk");
-  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); })) << "it tries again by itself";
+  EXPECT_TRUE(game.WaitForCity()) << "it tries again by itself";
 }
 
 TEST_F(BrokenRoad, AnAnswerThatNobodyKnowsStartsAgain) {
@@ -121,7 +121,7 @@ TEST(SecondStart, SignsInByItself) {
     PlayedGame game(device);
     game.ReachTitle();
     first ? game.SignIn() : game.Tap("buttonStart");
-    ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
+    ASSERT_TRUE(game.WaitForCity());
     int now = Game::AccountManager::Instance().UserIdx;
     if (first) user = now;
     EXPECT_EQ(now, user);

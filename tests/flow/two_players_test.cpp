@@ -5,6 +5,7 @@
 
 #include "character/character_movement_default.h"
 #include "character/character_object_base.h"
+#include "flow/chat/chatting_manager.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
 #include "net/connection_manager.h"
@@ -74,4 +75,15 @@ TEST_F(TwoPlayers, SeeEachOtherWalkJumpAndLeave) {
   ann.app.MakeCurrent();
   Tavi::ConnectionManager::Instance().CloseAll();
   EXPECT_TRUE(Until([&] { return !Seen(); }));
+}
+
+TEST_F(TwoPlayers, TalkToEachOther) {
+  ann.app.MakeCurrent();
+  ann.Tap("chat input");
+  ann.Type("Good morning");
+  ann.PressKey(Engine::Key::Enter);
+  bob.app.MakeCurrent();
+  auto& log = ChattingManager::Instance().Get();
+  ASSERT_TRUE(Until([&] { return !log.empty(); }));
+  EXPECT_EQ(log.front()->Message, "Good morning");
 }

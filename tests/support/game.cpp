@@ -8,6 +8,7 @@
 #include "engine/application.h"
 #include "engine/register.h"
 #include "flow/register.h"
+#include "flow/world/world_manager.h"
 #include "ui/register.h"
 #include "ui/ui_manager.h"
 
@@ -53,7 +54,13 @@ void PlayedGame::SignIn() {
 void PlayedGame::EnterCity() {
   ReachTitle();
   SignIn();
-  WaitUntil([&] { return Shows(Tavi::UIUserType::CityMain); });
+  WaitForCity();
+}
+
+bool PlayedGame::WaitForCity() {
+  // Until then the loading screen lies over it.
+  return WaitUntil(
+      [&] { return Shows(Tavi::UIUserType::CityMain) && !Game::WorldManager::Instance().IsChangingWorld(); });
 }
 
 bool PlayedGame::Shows(Tavi::ScreenId screen) {

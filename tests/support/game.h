@@ -28,6 +28,7 @@ class PlayedGame : public Player {
   void SignIn();
   // All of it, up to the first world.
   void EnterCity();
+  bool WaitForCity();
   // Whether this screen is on top.
   static bool Shows(Tavi::ScreenId screen);
   // The popup that comes up next, "title: content".

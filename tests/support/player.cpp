@@ -65,9 +65,9 @@ static void PostKey(WindowEventKind kind, Key key) {
   InputEvents::Current().Post(event);
 }
 
-void Player::PressBackKey() {
-  PostKey(WindowEventKind::KeyDown, Key::Escape);
-  PostKey(WindowEventKind::KeyUp, Key::Escape);
+void Player::PressKey(Key key) {
+  PostKey(WindowEventKind::KeyDown, key);
+  PostKey(WindowEventKind::KeyUp, key);
   Frame();
 }
 

@@ -18,7 +18,8 @@ class Player : public TestApp {
   void TapAt(Engine::Vector2 point);
   void Drag(Engine::Vector2 from, Engine::Vector2 to, int steps = 8);
   void Type(const std::string& text);
-  void PressBackKey();
+  void PressBackKey() { PressKey(Engine::Key::Escape); }
+  void PressKey(Engine::Key key);
   void HoldKey(char key);
   void ReleaseKey(char key);
 
