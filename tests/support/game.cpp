@@ -2,11 +2,16 @@
 
 #include <unistd.h>
 
+#include <chrono>
+#include <thread>
+
 #include "core/runtime_setting.h"
 #include "core/scene_startup.h"
 #include "core/settings.h"
 #include "engine/application.h"
+#include "engine/http.h"
 #include "engine/register.h"
+#include "engine/tcp_socket.h"
 #include "flow/register.h"
 #include "flow/world/world_manager.h"
 #include "ui/register.h"
@@ -32,6 +37,15 @@ PlayedGame::PlayedGame(std::shared_ptr<Device> used) : device(std::move(used)) {
   Tavi::RegisterFramework();
   Game::RegisterGame();
   Tavi::SceneStartup::RestartGame();
+}
+
+void PlayedGame::Settle() {
+  constexpr int patience = 1000;
+  for (int i = 0; i < patience && Engine::Http::IsBusy(); ++i)
+    std::this_thread::sleep_for(std::chrono::microseconds(100));
+  Engine::TcpSocket::Settle();
+  server.Settle();
+  Engine::TcpSocket::Settle();
 }
 
 void PlayedGame::ReachTitle() {

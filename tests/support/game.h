@@ -36,4 +36,8 @@ class PlayedGame : public Player {
 
   std::shared_ptr<Device> device;
   Server::LocalServer& server = *device->server;
+
+ protected:
+  // The clock waits for the network: limits of seconds would pass in milliseconds.
+  void Settle() override;
 };
