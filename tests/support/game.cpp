@@ -2,13 +2,20 @@
 
 #include <unistd.h>
 
+#include <chrono>
+#include <thread>
+
 #include "core/runtime_setting.h"
 #include "core/scene_startup.h"
 #include "core/settings.h"
 #include "engine/application.h"
+#include "engine/clock.h"
+#include "engine/main_queue.h"
 #include "engine/register.h"
 #include "flow/register.h"
 #include "flow/world/world_manager.h"
+#include "net/connection_manager.h"
+#include "net/tcp_client.h"
 #include "ui/register.h"
 #include "ui/ui_manager.h"
 
@@ -71,4 +78,22 @@ bool PlayedGame::Shows(Tavi::ScreenId screen) {
 std::string PlayedGame::WaitForNotice() {
   if (!WaitUntil([&] { return Shows(Tavi::UISystemType::PopupNotice); })) return "no notice";
   return Read("textTitle") + ": " + Read("textContent");
+}
+
+// A heart beat has two seconds of the game's time to be answered. On a busy machine that can be too few of the
+// server's.
+void PlayedGame::WaitForOthers() {
+  constexpr double silence = 1.5;
+  constexpr int patience = 500;
+  if (!Tavi::ConnectionManager::IsInstantiated()) return;
+  for (auto type : {Tavi::ConnectionType::World, Tavi::ConnectionType::Chatting}) {
+    auto client = Tavi::ConnectionManager::Instance().Get(type);
+    auto isSilent = [&] {
+      return client && client->IsVerified && Engine::Clock::Current().RealTime() - client->LastReadTime > silence;
+    };
+    for (int i = 0; isSilent() && i < patience; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      Engine::MainQueue::Current()->Run();
+    }
+  }
 }

@@ -36,4 +36,7 @@ class PlayedGame : public Player {
 
   std::shared_ptr<Device> device;
   Server::LocalServer& server = *device->server;
+
+ protected:
+  void WaitForOthers() override;
 };

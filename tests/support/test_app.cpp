@@ -8,6 +8,7 @@ TestApp::TestApp() {
 
 void TestApp::Frame(double seconds) {
   app.MakeCurrent();
+  WaitForOthers();
   now += seconds;
   app.Frame();
 }
