@@ -6,6 +6,7 @@
 #include "engine/camera.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/drop_down.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/scrollbar.h"
@@ -30,9 +31,9 @@ namespace Engine {
 void RegisterEngine() {
   ComponentClasses::Register<Animator, AudioSource, BoxCollider, Camera, CapsuleCollider, CharacterMover, Light,
                              MeshCollider, MeshRenderer, SphereCollider>();
-  ComponentClasses::Register<Button, Canvas, CanvasScaler, ColumnLayout, FitToContent, GridLayout, HorizontalLayout,
-                             Image, InputField, LayoutElement, RawImage, RectMask, RectTransform, Scrollbar, Slider,
-                             Text, Toggle, TouchArea, VerticalLayout>();
+  ComponentClasses::Register<Button, Canvas, CanvasScaler, ColumnLayout, DropDown, FitToContent, GridLayout,
+                             HorizontalLayout, Image, InputField, LayoutElement, RawImage, RectMask, RectTransform,
+                             Scrollbar, Slider, Text, Toggle, TouchArea, VerticalLayout>();
   ComponentClasses::Register<Burst, Copies, Lamp, OrbitCamera, SkinnedMesh, Sky, SpriteRenderer, Trail, VirtualCamera,
                              WorldText>();
   ComponentClasses::RegisterBase<CameraExtension, ColliderBase, Graphic, Selectable>();

@@ -24,6 +24,7 @@
 #include "ui/hud/panel_user_input.h"
 #include "ui/hud/small_panels.h"
 #include "ui/screens/front_end_screens.h"
+#include "ui/screens/runtime_debug_logger.h"
 #include "ui/screens/ui_chatting_gm_notice.h"
 #include "ui/screens/ui_city_main.h"
 #include "ui/screens/ui_main_menu.h"
@@ -32,6 +33,7 @@
 #include "ui/screens/ui_popup_terms.h"
 #include "ui/screens/ui_title.h"
 #include "ui/screens/ui_tutorial.h"
+#include "ui/screens/user_reporter.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -45,7 +47,8 @@ static void RegisterComponents() {
                              PanelTermsPopup, SceneStartupEntry, SceneStartupLauncher, SceneStartupWorld,
                              SystemInstance, WorldObjectCity>();
   ComponentClasses::Register<UIChattingGMNotice, UICityMain, UIDownload, UIEmpty, UILoading, UIMainMenu,
-                             UIManagerExtension, UIOption, UIPopupMaintenance, UIPopupTerms, UITitle, UITutorial>();
+                             UIManagerExtension, UIOption, UIPopupMaintenance, UIPopupTerms, UITitle, UITutorial,
+                             RuntimeDebugLogger, UserReportForm, UserReporter>();
   ComponentClasses::Register<ButtonUIUserOpen, ItemGradeSelector, PanelCount, PanelFocusInputField, PanelIcon,
                              PanelIconWithCount, PanelInteractionIcon, PanelItemInventoryElement, PanelLocalTime,
                              PanelRenderTargetCamera, PanelUserInputDefault, PanelUserInputDrawing, PanelUserMoney,

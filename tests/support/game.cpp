@@ -39,15 +39,6 @@ PlayedGame::PlayedGame(std::shared_ptr<Device> used) : device(std::move(used)) {
   Tavi::SceneStartup::RestartGame();
 }
 
-void PlayedGame::Settle() {
-  constexpr int patience = 1000;
-  for (int i = 0; i < patience && Engine::Http::IsBusy(); ++i)
-    std::this_thread::sleep_for(std::chrono::microseconds(100));
-  Engine::TcpSocket::Settle();
-  server.Settle();
-  Engine::TcpSocket::Settle();
-}
-
 void PlayedGame::ReachTitle() {
   WaitUntil([&] { return Sees("buttonYes") || Sees("buttonStart"); });
   if (Sees("buttonYes")) Tap("buttonYes");
@@ -85,4 +76,14 @@ bool PlayedGame::Shows(Tavi::ScreenId screen) {
 std::string PlayedGame::WaitForNotice() {
   if (!WaitUntil([&] { return Shows(Tavi::UISystemType::PopupNotice); })) return "no notice";
   return Read("textTitle") + ": " + Read("textContent");
+}
+
+// Limits of seconds would pass in milliseconds, and answers come at another moment in each run.
+void PlayedGame::WaitForOthers() {
+  constexpr int patience = 1000;
+  for (int i = 0; i < patience && Engine::Http::IsBusy(); ++i)
+    std::this_thread::sleep_for(std::chrono::microseconds(100));
+  Engine::TcpSocket::Settle();
+  server.Settle();
+  Engine::TcpSocket::Settle();
 }

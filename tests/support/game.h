@@ -38,6 +38,5 @@ class PlayedGame : public Player {
   Server::LocalServer& server = *device->server;
 
  protected:
-  // The clock waits for the network: limits of seconds would pass in milliseconds.
-  void Settle() override;
+  void WaitForOthers() override;
 };

@@ -8,7 +8,7 @@ TestApp::TestApp() {
 
 void TestApp::Frame(double seconds) {
   app.MakeCurrent();
-  Settle();
+  WaitForOthers();
   now += seconds;
   app.Frame();
 }
