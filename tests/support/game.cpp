@@ -13,7 +13,6 @@
 #include "engine/main_queue.h"
 #include "engine/register.h"
 #include "flow/register.h"
-#include "flow/world/world_manager.h"
 #include "net/connection_manager.h"
 #include "net/tcp_client.h"
 #include "ui/register.h"
@@ -65,9 +64,7 @@ void PlayedGame::EnterCity() {
 }
 
 bool PlayedGame::WaitForCity() {
-  // Until then the loading screen lies over it.
-  return WaitUntil(
-      [&] { return Shows(Tavi::UIUserType::CityMain) && !Game::WorldManager::Instance().IsChangingWorld(); });
+  return WaitUntil([&] { return Shows(Tavi::UIUserType::CityMain) && !Sees("UILoading"); });
 }
 
 bool PlayedGame::Shows(Tavi::ScreenId screen) {
