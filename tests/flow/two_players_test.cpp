@@ -79,6 +79,7 @@ TEST_F(TwoPlayers, SeeEachOtherWalkJumpAndLeave) {
 
 TEST_F(TwoPlayers, TalkToEachOther) {
   ann.app.MakeCurrent();
+  ASSERT_TRUE(ann.WaitUntil([&] { return !ann.Sees("chat spinner"); })) << "while it shows, there is no connection";
   ann.Tap("chat input");
   ann.Type("Good morning");
   ann.PressKey(Engine::Key::Enter);

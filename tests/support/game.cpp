@@ -13,7 +13,6 @@
 #include "engine/register.h"
 #include "engine/tcp_socket.h"
 #include "flow/register.h"
-#include "flow/world/world_manager.h"
 #include "ui/register.h"
 #include "ui/ui_manager.h"
 
@@ -63,9 +62,7 @@ void PlayedGame::EnterCity() {
 }
 
 bool PlayedGame::WaitForCity() {
-  // Until then the loading screen lies over it.
-  return WaitUntil(
-      [&] { return Shows(Tavi::UIUserType::CityMain) && !Game::WorldManager::Instance().IsChangingWorld(); });
+  return WaitUntil([&] { return Shows(Tavi::UIUserType::CityMain) && !Sees("UILoading"); });
 }
 
 bool PlayedGame::Shows(Tavi::ScreenId screen) {
