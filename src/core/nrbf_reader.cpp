@@ -35,6 +35,7 @@ class Reader {
   json ReadRecord(RecordType type);
   json ReadClass(int id, const std::vector<Member>& members);
   std::vector<Member> ReadMembers();
+  const std::vector<Member>& AddClass(int id, std::vector<Member> members);
   json ReadArray(int id, RecordType type);
   json ReadValue(const Member& member);
   json ReadPrimitive(PrimitiveType type);
@@ -90,8 +91,7 @@ json Reader::ReadRecord(RecordType type) {
       return Keep(id, TakeText());
     case RecordType::Class:
       TakeText();
-      classes[id] = ReadMembers();
-      return ReadClass(id, classes[id]);
+      return ReadClass(id, AddClass(id, ReadMembers()));
     case RecordType::ClassWithId:
       return ReadClass(id, classes.at(Take<int>()));
     case RecordType::PrimitiveArray:
@@ -117,6 +117,13 @@ std::vector<Member> Reader::ReadMembers() {
   }
   Take<int>();  // its library
   return members;
+}
+
+const std::vector<Member>& Reader::AddClass(int id, std::vector<Member> members) {
+  // Its objects may still be being read.
+  auto [added, isNew] = classes.try_emplace(id, std::move(members));
+  if (!isNew) throw std::runtime_error("two objects have one number");
+  return added->second;
 }
 
 json Reader::ReadClass(int id, const std::vector<Member>& members) {

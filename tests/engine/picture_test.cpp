@@ -157,12 +157,12 @@ TEST(Material, IsSharedUntilWrittenTo) {
   auto shared = std::make_shared<const Material>(Red);
   MaterialSlot first(shared), second(shared);
   EXPECT_EQ(&first.Read(), &second.Read());
-  first.Write().SetFloat(ShaderProperty("_Env"), 0.5f);
+  first.Write().SetFloat(IdOf("_Env"), 0.5f);
   first.Write().SetMainColor(Blue);
-  EXPECT_EQ(first.Read().GetFloat(ShaderProperty("_Env")), 0.5f);
+  EXPECT_EQ(first.Read().GetFloat(IdOf("_Env")), 0.5f);
   EXPECT_EQ(first.Read().MainColor(), Blue);
   EXPECT_EQ(second.Read().MainColor(), Red);
-  EXPECT_EQ(second.Read().GetFloat(ShaderProperty("_Env"), 7), 7);
+  EXPECT_EQ(second.Read().GetFloat(IdOf("_Env"), 7), 7);
 }
 
 TEST(Mesh, FacesOutwards) {

@@ -75,6 +75,21 @@ TEST_F(BrokenRoad, ABrokenDownloadGoesOnAfterARestart) {
   ExpectTitleAfterOk();
 }
 
+TEST(BrokenTable, IsNamed) {
+  auto folder = std::filesystem::temp_directory_path() / "tavi_broken_table";
+  std::filesystem::remove_all(folder);
+  std::filesystem::copy("content/remote", folder, std::filesystem::copy_options::recursive);
+  Engine::WriteFile(folder / "DesignData/vehicle_data.csv", "id,speed\n1,2\n");
+  Engine::Log::SetEnabled(false);
+  {
+    PlayedGame game(std::make_shared<Device>(std::make_shared<Server::LocalServer>(folder)));
+    game.ReachTitle();
+    EXPECT_NE(game.WaitForNotice().find("vehicle_data: "), std::string::npos);
+  }
+  Engine::Log::SetEnabled(true);
+  std::filesystem::remove_all(folder);
+}
+
 TEST_F(BrokenRoad, ARefusedPlayerMayTryAgain) {
   constexpr int serverFull = 2;
   game.server.Do([&] { game.server.service.loginResult = serverFull; });

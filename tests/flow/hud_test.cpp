@@ -29,6 +29,12 @@ TEST(Hud, FingersWalkTurnZoomAndJump) {
   game.Drag(middle, middle + Vector2{200, 0});
   EXPECT_GT(camera.xAxis, before + 20) << "a swipe turns the camera";
 
+  auto distance = [&] { return (camera.Object().Position() - player.Position()).Length(); };
+  float far = distance();
+  game.Pinch(middle, 100, 300);
+  game.Frame();
+  EXPECT_LT(distance(), far - 0.5f) << "spreading fingers come closer";
+
   float ground = player.Position().y;
   game.Tap("jump");
   game.Pass(0.2);

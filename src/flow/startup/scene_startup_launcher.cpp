@@ -115,7 +115,7 @@ void SceneStartupLauncher::LoadData() {
       [] { Title().ShowStart(); },
       [](std::exception_ptr error) {
         Debugger::LogException(error);
-        UIManager::Instance().ShowDownloadError();
+        UIManager::Instance().ShowDownloadError(Engine::TextOf(error));
       });
 }
 
