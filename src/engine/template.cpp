@@ -22,7 +22,9 @@ namespace {
 class Builder {
  public:
   SceneObject& Build(const json& file) {
-    auto& object = Lifecycle::New(file.value("name", ""));
+    // Nobody else owns it yet, should the file turn out to be damaged.
+    std::unique_ptr<SceneObject> made(&Lifecycle::New(file.value("name", "")));
+    auto& object = *made;
     object.SetTag(file.value("tag", ""));
     if (file.contains("layer")) object.SetLayer(Layers::Current().Number(file["layer"].get<std::string>()));
     object.SetActive(file.value("active", true));
@@ -33,7 +35,7 @@ class Builder {
       for (auto& component : file["components"]) AddComponent(object, component);
     if (file.contains("children"))
       for (auto& child : file["children"]) Lifecycle::Link(Build(child), &object, nullptr);
-    return object;
+    return *made.release();
   }
 
   void Finish() {
