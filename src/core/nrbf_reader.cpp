@@ -33,7 +33,8 @@ class Reader {
   // Objects are kept by their id, since others may refer to them before and after; what stands in for them is a
   // reference.
   json ReadRecord(RecordType type);
-  json ReadClass(int id, const std::vector<Member>& members);
+  // A copy of the members: a damaged file may declare the class anew inside its own object.
+  json ReadClass(int id, std::vector<Member> members);
   std::vector<Member> ReadMembers();
   json ReadArray(int id, RecordType type);
   json ReadValue(const Member& member);
@@ -119,9 +120,9 @@ std::vector<Member> Reader::ReadMembers() {
   return members;
 }
 
-json Reader::ReadClass(int id, const std::vector<Member>& members) {
+json Reader::ReadClass(int id, std::vector<Member> members) {
   auto object = json::object();
-  for (auto& member : members)
+  for (const auto& member : members)
     if (auto value = ReadValue(member); !value.is_null()) object[member.name] = std::move(value);
   bool isEnumeration = members.size() == 1 && members[0].name == "value__";
   return Keep(id, isEnumeration ? std::move(object["value__"]) : std::move(object));
