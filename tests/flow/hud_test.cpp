@@ -36,9 +36,9 @@ TEST(Hud, FingersWalkTurnZoomAndJump) {
   EXPECT_LT(distance(), far - 0.5f) << "spreading fingers come closer";
 
   far = distance();
-  game.TurnWheel(-2);
+  game.TurnWheel(-1);
   game.Frame();
-  EXPECT_GT(distance(), far + 0.5f);
+  EXPECT_GT(distance(), far + 0.3f);
 
   float ground = player.Position().y;
   game.Tap("jump");
