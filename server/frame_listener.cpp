@@ -42,6 +42,8 @@ class Connection : public Peer, public std::enable_shared_from_this<Connection> 
     if (writes.size() == 1) WriteNext();
   }
 
+  void SetPieceSize(std::size_t bytes) override { pieceSize = bytes; }
+
   void Close() override {
     asio::error_code ignored;
     socket.shutdown(tcp::socket::shutdown_both, ignored);
@@ -61,9 +63,13 @@ class Connection : public Peer, public std::enable_shared_from_this<Connection> 
   }
 
   void WriteNext() {
-    asio::async_write(socket, asio::buffer(writes.front()),
-                      [self = shared_from_this()](asio::error_code error, std::size_t) {
+    auto rest = asio::buffer(writes.front()) + written;
+    asio::async_write(socket, pieceSize ? asio::buffer(rest, pieceSize) : rest,
+                      [self = shared_from_this()](asio::error_code error, std::size_t count) {
                         if (error) return self->writes.clear();
+                        self->written += count;
+                        if (self->written < self->writes.front().size()) return self->WriteNext();
+                        self->written = 0;
                         self->writes.pop_front();
                         if (!self->writes.empty()) self->WriteNext();
                       });
@@ -73,6 +79,7 @@ class Connection : public Peer, public std::enable_shared_from_this<Connection> 
   std::shared_ptr<const FrameListener::Events> events;
   Bytes buffer;
   std::deque<Bytes> writes;
+  std::size_t written = 0, pieceSize = 0;  // of the first
 };
 
 }  // namespace

@@ -22,6 +22,8 @@ class Peer {
   virtual ~Peer() = default;
   virtual void Send(Bytes bytes) = 0;
   virtual void Close() = 0;
+  // By order of tests: what is sent goes out in pieces of so many bytes. 0: whole.
+  virtual void SetPieceSize(std::size_t bytes) = 0;
 };
 
 // Accepts clients on loopback and cuts what they send into frames.

@@ -27,6 +27,11 @@ class LocalServer {
   Room& World() { return *world; }
   Room& Chat() { return *chat; }
   Accounts& Users() { return *accounts; }
+  // What the web service tells, by order of tests.
+  struct Service {
+    bool isMaintained = false, needsUpdate = false;
+    int loginResult = 1;
+  } service;
   void Do(const std::function<void()>& action);
 
  private:

@@ -14,9 +14,6 @@ namespace Server {
 using Packet::PacketCode;
 using Tavi::Payload;
 
-// A lost connection may come back within this time; then the player has left.
-constexpr auto PatienceWithLost = std::chrono::seconds(5);
-
 Room::Room(IoThread& io, std::uint16_t port, Accounts& accounts)
     : io(io),
       accounts(accounts),
@@ -52,6 +49,7 @@ void Room::OnFrame(const std::shared_ptr<Peer>& peer, const Frame& frame) try {
 
 void Room::OnFirstFrame(const std::shared_ptr<Peer>& peer, const Frame& frame, const Payload& payload) {
   auto text = [](const flatbuffers::String* value) { return value ? value->str() : ""; };
+  peer->SetPieceSize(orders.pieceSize);
   switch (PacketCode(Tavi::ReadPacketCode(payload))) {
     case PacketCode::UserConnectVerifyClient:
       return Enter(peer, frame, payload, text(Tavi::Body<Packet::UserConnectVerifyClient>(payload)->AccessToken()));
@@ -118,7 +116,7 @@ void Room::OnClosed(const std::shared_ptr<Peer>& peer) {
   auto session = Find(peer);
   if (!session) return;
   session->Open(nullptr);
-  auto timer = std::make_shared<asio::steady_timer>(io.Context(), PatienceWithLost);
+  auto timer = std::make_shared<asio::steady_timer>(io.Context(), orders.patience);
   timer->async_wait([this, timer, session](asio::error_code) {
     if (!session->Connection()) Leave(session);
   });

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <functional>
 #include <map>
 #include <memory>
@@ -42,6 +43,10 @@ class Room {
     bool refusesReconnection = false;
     // The next packet with this code stays unanswered.
     int ignoreNext = 0;
+    // New connections get their bytes in pieces of this size. 0: whole.
+    std::size_t pieceSize = 0;
+    // A lost connection may come back within this time; then the player has left.
+    std::chrono::milliseconds patience{5000};
   };
   Orders orders;
   void DropConnections();

@@ -17,6 +17,7 @@
 #include "engine/application.h"
 #include "engine/assets/asset_catalog.h"
 #include "engine/camera.h"
+#include "engine/canvas/canvas.h"
 #include "engine/files.h"
 #include "engine/input_events.h"
 #include "engine/rect_transform.h"
@@ -34,6 +35,7 @@ struct Options {
   Engine::ScreenOptions screen;
   std::string language;
   std::vector<std::string> taps;
+  std::string layout;               // a screen to look at, over whatever the taps have led to
   std::vector<std::string> scenes;  // files to look at, instead of the game
   std::optional<float> day;         // 0 is noon, 0.5 midnight
   std::optional<Engine::Pose> view;
@@ -62,6 +64,7 @@ Options ReadOptions(int count, char** arguments) {
     if (name == "--size") std::sscanf(value.c_str(), "%dx%d", &options.screen.width, &options.screen.height);
     if (name == "--language") options.language = value;
     if (name == "--tap") options.taps = Split(value);
+    if (name == "--screen") options.layout = value;
     if (name == "--scene") options.scenes.push_back(value);
     if (name == "--day") options.day = std::stof(value);
     if (name == "--view") options.view = ReadView(value);
@@ -69,22 +72,33 @@ Options ReadOptions(int count, char** arguments) {
   return options;
 }
 
-// Taps one thing after the other, each once it can be seen, then lets the picture settle.
+// Taps one thing after the other, each once it can be seen, then lets the picture settle. "field=words" types too.
 class Demonstration {
  public:
-  explicit Demonstration(std::vector<std::string> taps) : taps(std::move(taps)) {}
+  Demonstration(std::vector<std::string> taps, std::string layout) : taps(std::move(taps)), layout(std::move(layout)) {}
 
   bool IsOver() {
-    if (next == taps.size()) return ++settled > 60;
-    auto* object = Engine::Scenes::Current().FindByName(taps[next]);
-    if (++waited < 10 || !object) return false;
-    waited = 0;
-    ++next;
+    if (next == taps.size()) {
+      if (settled == 30 && !layout.empty()) ShowLayout();
+      return ++settled > 90;
+    }
+    auto name = taps[next].substr(0, taps[next].find('='));
+    auto* object = Engine::Scenes::Current().FindByName(name);
+    seen = object ? seen + 1 : 0;  // some show up for a single frame while a world is prepared
+    if (seen < 10) return false;
+    seen = 0;
     if (object->Rect()) Tap(object->Rect()->WorldRect().Center());
+    if (name != taps[next]) Type(taps[next].substr(name.size() + 1));
+    ++next;
     return false;
   }
 
  private:
+  void ShowLayout() const {
+    auto file = Engine::Application::Current().ContentFolder() / "UI" / (layout + ".json");
+    auto& screen = Engine::Template::Parse(Engine::ReadFile(file).value(), layout)->Instantiate();
+    screen.Get<Engine::Canvas>()->sortingOrder = 1000;
+  }
   static void Tap(Engine::Vector2 point) {
     for (auto kind : {Engine::WindowEventKind::TouchDown, Engine::WindowEventKind::TouchUp}) {
       Engine::WindowEvent event{kind};
@@ -93,9 +107,17 @@ class Demonstration {
     }
   }
 
+  static void Type(const std::string& text) {
+    Engine::WindowEvent typed{Engine::WindowEventKind::Text}, enter{Engine::WindowEventKind::KeyDown};
+    typed.text = text;
+    enter.key = Engine::Key::Enter;
+    for (auto& event : {typed, enter}) Engine::InputEvents::Current().Post(event);
+  }
+
   std::vector<std::string> taps;
+  std::string layout;
   std::size_t next = 0;
-  int waited = 0, settled = 0;
+  int seen = 0, settled = 0;
 };
 
 // The first game on a machine brings the city with it, the next ones join.
@@ -128,7 +150,8 @@ void LoadScenes(const std::vector<std::string>& files) {
 void Arrange(const Options& options) {
   auto* camera = Engine::Camera::Main();
   if (options.view && camera) camera->Object().SetPose(options.view->position, options.view->rotation);
-  if (options.day) Tavi::LightingManager::Instance().DayFixed = options.day;
+  if (!options.day) return;
+  for (auto* lighting : Engine::Scenes::Current().FindAll<Tavi::LightingManager>()) lighting->DayFixed = options.day;
 }
 
 }  // namespace
@@ -149,7 +172,7 @@ int main(int count, char** arguments) try {
     Tavi::SceneStartup::RestartGame();
   else
     LoadScenes(options.scenes);
-  options.screen.isReady = [&options, demonstration = Demonstration(options.taps)]() mutable {
+  options.screen.isReady = [&options, demonstration = Demonstration(options.taps, options.layout)]() mutable {
     Arrange(options);
     return demonstration.IsOver();
   };

@@ -10,9 +10,11 @@ void AddUserInfo(LocalServer& server);
 void AddWorldEntry(LocalServer& server);
 void AddPresence(LocalServer& server);
 void AddChat(LocalServer& server);
+void AddPictures(LocalServer& server);
+void AddRanking(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
-  for (auto* add : {AddWebService, AddUserInfo, AddWorldEntry, AddPresence, AddChat}) add(server);
+  for (auto* add : {AddWebService, AddUserInfo, AddWorldEntry, AddPresence, AddChat, AddPictures, AddRanking}) add(server);
 }
 
 }  // namespace Server

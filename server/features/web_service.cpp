@@ -11,8 +11,11 @@ namespace Server {
 
 using nlohmann::json;
 
-static HttpAnswer ServerInfo(const HttpMessage&) {
-  json reply{{"redirect_url", ""}, {"maintenance", false}, {"need_update", false}, {"data_version", 1}};
+static HttpAnswer ServerInfo(const LocalServer::Service& service) {
+  json reply{{"redirect_url", ""},
+             {"maintenance", service.isMaintained},
+             {"need_update", service.needsUpdate},
+             {"data_version", 1}};
   return {200, reply.dump()};
 }
 
@@ -20,6 +23,7 @@ static HttpAnswer Login(LocalServer& server, const HttpMessage& message) {
   constexpr int guest = int(Packet::SocialType::Guest);
   auto request = json::parse(message.body, nullptr, false);
   if (!request.is_object() || request.value("social_type", 0) != guest) return {400, "{}"};
+  if (server.service.loginResult != 1) return {200, json{{"result", server.service.loginResult}}.dump()};
   auto account = server.Users().Login(request.value("access_token", ""));
   Place city;
   json connection{
@@ -37,7 +41,7 @@ static HttpAnswer Login(LocalServer& server, const HttpMessage& message) {
 }
 
 void AddWebService(LocalServer& server) {
-  server.Http().Handle("/service/server_info", ServerInfo);
+  server.Http().Handle("/service/server_info", [&server](auto&) { return ServerInfo(server.service); });
   server.Http().Handle("/service/login", [&server](const HttpMessage& message) { return Login(server, message); });
 }
 

@@ -9,20 +9,13 @@
 
 namespace Game {
 
-// Everybody has clothes in colours of their own.
+// Hair and skin as chosen, clothes in colours of their own.
 static FigureColors ColorsOf(const UserModel& user) {
-  static constexpr int tops[] = {0xFF7A59, 0x2F6BFF, 0x2FB28A, 0xFFC845, 0x8A5BC2, 0xE0507A, 0x35A7C8};
-  static constexpr int bottoms[] = {0x2F4170, 0x4A4A55, 0x6B4F3A, 0x33584E};
-  FigureColors colors;
-  colors.hair = Engine::Color::FromHex(0x5A3B28);
-  colors.skin = Engine::Color::FromHex(0xF4C9A4);
+  auto colors = FigureColors::Of(unsigned(user.UserIdx));
   for (auto& look : user.AppearanceEquipModel.Get()) {
     if (look->Design->Type == TypeDesign::AppearanceType::Hair) colors.hair = look->Color;
     if (look->Design->Type == TypeDesign::AppearanceType::Skin) colors.skin = look->Color;
   }
-  colors.top = Engine::Color::FromHex(tops[std::size_t(user.UserIdx) % std::size(tops)]);
-  colors.bottoms = Engine::Color::FromHex(bottoms[std::size_t(user.UserIdx) % std::size(bottoms)]);
-  colors.shoes = Engine::Color::FromHex(0xFFFFFF);
   return colors;
 }
 

@@ -18,6 +18,13 @@ class IReporter {
   virtual void ShowPopup(const std::string& message, const std::string& callStack) = 0;
 };
 
+// Shows the log on the screen.
+class IRuntimeDebugLogger {
+ public:
+  virtual ~IRuntimeDebugLogger() = default;
+  virtual void EnqueueLog(Engine::LogType type, const std::string& message) = 0;
+};
+
 // Stands in the engine log's place in development builds: categories that are off stay off the console, errors are kept
 // in a file for each run, and raise a question to the player.
 class CategoryLogHandler {
@@ -30,6 +37,11 @@ class CategoryLogHandler {
   void UnInitialize();
 
   std::string ReadFile();
+  // A line that only the file gets.
+  void WriteFile(const std::string& message) { ToFile(Engine::LogType::Log, message, ""); }
+  // Known to whoever has lines for it. Errors raise a question instead, which it would cover.
+  IRuntimeDebugLogger* RuntimeLogger() const { return runtimelogger; }
+  void SetupRuntimeDebugLogger(IRuntimeDebugLogger* logger) { runtimelogger = logger; }
   const std::filesystem::path& FileName() const { return file; }
 
  private:
@@ -44,6 +56,7 @@ class CategoryLogHandler {
   std::function<bool()> isDebugBuild;
   std::function<IReporter*()> reporter;
   std::shared_ptr<Engine::MainQueue> mainQueue;
+  IRuntimeDebugLogger* runtimelogger = nullptr;
   Engine::Log::Handler before;
   bool installed = false;
 };

@@ -7,10 +7,7 @@ namespace Tavi {
 using Engine::Unit;
 
 Engine::Observable<Unit> ChangedSubject::Observe() const {
-  return subject.AsObservable()
-      .Batch(Engine::EveryTick(Engine::Tick::LateUpdate))
-      .AsUnit()
-      .StartWith({});
+  return subject.AsObservable().Batch(Engine::EveryTick(Engine::Tick::LateUpdate)).AsUnit().StartWith({});
 }
 
 }  // namespace Tavi

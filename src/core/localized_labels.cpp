@@ -23,7 +23,8 @@ void LocalizedBase::SetFontKey(const FontKey& key) {
 void LocalizedTextUIStatic::SetupText() {
   if (textSetted) return;
   textSetted = true;
-  if (auto* label = Object().Get<Engine::Text>()) label->SetText(LocalizationManager::Instance().GetString(stringKey));
+  if (auto* label = Object().GetInTree<Engine::Text>())
+    label->SetText(LocalizationManager::Instance().GetString(stringKey));
 }
 
 }  // namespace Tavi

@@ -35,7 +35,7 @@ class LocalizedInputFieldUI : public LocalizedBase {
   FIELDS(LocalizedBase)
 };
 
-// A label whose text never changes.
+// A label, or a control with one, whose text never changes.
 class LocalizedTextUIStatic : public Engine::Component {
  public:
   FIELDS(Engine::Component, stringKey)

@@ -33,9 +33,9 @@ class Reader {
   // Objects are kept by their id, since others may refer to them before and after; what stands in for them is a
   // reference.
   json ReadRecord(RecordType type);
-  // A copy of the members: a damaged file may declare the class anew inside its own object.
-  json ReadClass(int id, std::vector<Member> members);
+  json ReadClass(int id, const std::vector<Member>& members);
   std::vector<Member> ReadMembers();
+  const std::vector<Member>& AddClass(int id, std::vector<Member> members);
   json ReadArray(int id, RecordType type);
   json ReadValue(const Member& member);
   json ReadPrimitive(PrimitiveType type);
@@ -91,8 +91,7 @@ json Reader::ReadRecord(RecordType type) {
       return Keep(id, TakeText());
     case RecordType::Class:
       TakeText();
-      classes[id] = ReadMembers();
-      return ReadClass(id, classes[id]);
+      return ReadClass(id, AddClass(id, ReadMembers()));
     case RecordType::ClassWithId:
       return ReadClass(id, classes.at(Take<int>()));
     case RecordType::PrimitiveArray:
@@ -120,9 +119,16 @@ std::vector<Member> Reader::ReadMembers() {
   return members;
 }
 
-json Reader::ReadClass(int id, std::vector<Member> members) {
+const std::vector<Member>& Reader::AddClass(int id, std::vector<Member> members) {
+  // Its objects may still be being read.
+  auto [added, isNew] = classes.try_emplace(id, std::move(members));
+  if (!isNew) throw std::runtime_error("two objects have one number");
+  return added->second;
+}
+
+json Reader::ReadClass(int id, const std::vector<Member>& members) {
   auto object = json::object();
-  for (const auto& member : members)
+  for (auto& member : members)
     if (auto value = ReadValue(member); !value.is_null()) object[member.name] = std::move(value);
   bool isEnumeration = members.size() == 1 && members[0].name == "value__";
   return Keep(id, isEnumeration ? std::move(object["value__"]) : std::move(object));

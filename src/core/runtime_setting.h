@@ -52,7 +52,7 @@ class DevelopSetting : public SingletonAsset<DevelopSetting> {
 // Which service the client talks to, and what the service has told it about itself.
 class RuntimeSetting : public PersistentSingleton<RuntimeSetting> {
  public:
-  std::string OverrideServiceUrl, ImageUrl, StoreLink;
+  std::string OverrideServiceUrl, ImageUrl;
   // Runs against the store's review service.
   bool IsReview = false;
 

@@ -2,6 +2,7 @@
 
 #include "core/asset_catalog_manager.h"
 #include "core/config.h"
+#include "core/debugger.h"
 #include "core/game_setting.h"
 #include "engine/app.h"
 #include "engine/application.h"
@@ -119,11 +120,7 @@ void SceneStartupEntryBase::Load(std::shared_ptr<ILocalizationStrategy> localiza
       .Then([=] { return LocalizationManager::Instance().Init(localizationStrategy); })
       .Subscribe([=] { loadLauncher(); },
                  [](std::exception_ptr error) {
-                   try {
-                     std::rethrow_exception(error);
-                   } catch (const std::exception& caught) {
-                     Engine::Log::Exception(caught);
-                   }
+                   Debugger::LogException(error);
                    Engine::Log::Error("initialization failed");
                  })
       .AddTo(this);

@@ -5,6 +5,7 @@
 
 #include "core/build_version.h"
 #include "core/cryptography.h"
+#include "core/runtime_setting.h"
 #include "engine/application.h"
 #include "engine/class_wide.h"
 #include "engine/files.h"
@@ -54,6 +55,7 @@ AppSettings AppSettings::Load() {
   Engine::Application::Current().SetPlatform(PlatformNamed(settings.platform));
   Engine::Application::Current().SetVersion(settings.version);
   Cryptography::SetPassPhrase(settings.cipherPassPhrase);
+  LiveSetting::Instance();  // an address that is missing stops the start as well
   return Engine::ClassWide<AppSettings>() = settings;
 }
 

@@ -15,9 +15,10 @@ class Settings {
 
 // What the app itself needs before any service is up.
 struct AppSettings : Engine::Record {
-  FIELDS(Engine::Record, version, platform, serviceMode, cipherPassPhrase)
+  FIELDS(Engine::Record, version, platform, serviceMode, cipherPassPhrase, storeUrl)
 
   std::string version, platform, serviceMode, cipherPassPhrase;
+  std::string storeUrl;  // where new versions of the app are
 
   // Checks them, and tells the engine what it has to know.
   static AppSettings Load();

@@ -14,8 +14,8 @@ using Engine::Unit;
 AudioSource& AudioSourceSFX::FreeSource(Engine::SceneObject& parent) {
   for (auto& source : list)
     if (source && !source->IsPlaying()) return *source;
-  list.emplace_back(Engine::SceneObject::Create("sfx", &parent).Add<AudioSource>());
-  return *list.back();
+  auto& object = Prototype ? Prototype->Object().Copy(&parent) : Engine::SceneObject::Create("sfx", &parent);
+  return *list.emplace_back(object.GetOrAdd<AudioSource>());
 }
 
 void AudioSourceSFX::Play(const AudioClipPtr& clip, Engine::SceneObject& parent) {

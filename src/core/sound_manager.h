@@ -13,8 +13,10 @@ using AudioClipPtr = std::shared_ptr<const Engine::AudioClip>;
 using Track = std::shared_ptr<AssetReference<Engine::AudioClip>>;
 
 // Sources for effects, as many as sound at once.
-class AudioSourceSFX {
+class AudioSourceSFX : public Engine::Record {
  public:
+  FIELDS(Engine::Record, Prototype)
+
   bool SkipDuplicatedLast = false;
 
   void Play(const AudioClipPtr& clip, Engine::SceneObject& parent);
@@ -26,6 +28,7 @@ class AudioSourceSFX {
  private:
   Engine::AudioSource& FreeSource(Engine::SceneObject& parent);
 
+  Engine::Ref<Engine::AudioSource> Prototype;  // what new ones are copies of, if there is one
   bool mute = false;
   std::vector<Engine::Ref<Engine::AudioSource>> list;
   Engine::Ref<Engine::AudioSource> sourceLast;
@@ -34,7 +37,7 @@ class AudioSourceSFX {
 // The one place that plays music and effects.
 class SoundManager : public PersistentSingleton<SoundManager> {
  public:
-  FIELDS(PersistentSingleton<SoundManager>, bgm)
+  FIELDS(PersistentSingleton<SoundManager>, bgm, sfx, sfxSkipDuplicatedLast)
 
   void PlayBGM(Track clipRef, float blendTime);
   // In order, over and over. Each next one begins before the last has ended.

@@ -62,31 +62,24 @@ Observable<Vector3> TweenHandler::Play(Vector3 start, Vector3 end, float duratio
   return Engine::After(later).Then([values] { return values; });
 }
 
-Observable<Vector3> TweenHandler::Forward(float elapsed) const {
-  return Play(from, to, animationDurationFoward, easingType, elapsed, delay);
+Observable<Vector3> TweenHandler::Forward(Vector3 start, float elapsed) const {
+  return Play(start, to, animationDurationFoward, easingType, elapsed, delay);
 }
 
-Observable<Vector3> TweenHandler::Backward(float elapsed) const {
+Observable<Vector3> TweenHandler::Backward(Vector3 start, float elapsed) const {
   float duration = useBackwardSetting ? animationDurationBack : animationDurationFoward;
   EasingType easing = useBackwardSetting ? easingTypeBack : CalcBackwardEasingType(easingType);
-  return Play(to, from, duration, easing, elapsed, reverseDelay);
+  return Play(start, from, duration, easing, elapsed, reverseDelay);
 }
 
 void TweenHandler::Play(float elapsedTimeSec) {
-  Vector3 start = animateFromCurrentValue ? GetCurrentValue() : from;
-  disposable = TweenHandlerExention::SubScribeTween(
-      Play(start, to, animationDurationFoward, easingType, elapsedTimeSec, delay), tweenType, Object());
+  auto values = Forward(animateFromCurrentValue ? GetCurrentValue() : from, elapsedTimeSec);
+  disposable = TweenHandlerExention::SubScribeTween(values, tweenType, Object());
 }
 
 void TweenHandler::PlayBack(float elapsedTimeSec) {
-  if (!animateFromCurrentValue) {
-    disposable = TweenHandlerExention::SubScribeTween(Backward(elapsedTimeSec), tweenType, Object());
-    return;
-  }
-  float duration = useBackwardSetting ? animationDurationBack : animationDurationFoward;
-  EasingType easing = useBackwardSetting ? easingTypeBack : CalcBackwardEasingType(easingType);
-  disposable = TweenHandlerExention::SubScribeTween(
-      Play(GetCurrentValue(), from, duration, easing, elapsedTimeSec, reverseDelay), tweenType, Object());
+  auto values = Backward(animateFromCurrentValue ? GetCurrentValue() : to, elapsedTimeSec);
+  disposable = TweenHandlerExention::SubScribeTween(values, tweenType, Object());
 }
 
 Vector3 TweenHandler::GetCurrentValue() const {
@@ -125,8 +118,10 @@ void TweenHandlerLoopOnly::PlayLater(float startDelay, Observable<Vector3> pass)
   disposable = TweenHandlerExention::SubScribeTween(loop, tweenType, Object());
 }
 
-void TweenHandlerLoopOnly::PlayLoop(float startDelay) { PlayLater(startDelay, Forward(0)); }
-void TweenHandlerLoopOnly::PlayPingPong(float startDelay) { PlayLater(startDelay, Forward(0).Concat(Backward(0))); }
+void TweenHandlerLoopOnly::PlayLoop(float startDelay) { PlayLater(startDelay, Forward(from, 0)); }
+void TweenHandlerLoopOnly::PlayPingPong(float startDelay) {
+  PlayLater(startDelay, Forward(from, 0).Concat(Backward(to, 0)));
+}
 
 // ---------- groups ----------
 

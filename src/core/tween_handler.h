@@ -39,8 +39,8 @@ class TweenHandler : public Engine::Component {
   void OnDestroy() override { disposable.Dispose(); }
 
  protected:
-  Engine::Observable<Engine::Vector3> Forward(float elapsed) const;
-  Engine::Observable<Engine::Vector3> Backward(float elapsed) const;
+  Engine::Observable<Engine::Vector3> Forward(Engine::Vector3 start, float elapsed) const;
+  Engine::Observable<Engine::Vector3> Backward(Engine::Vector3 start, float elapsed) const;
 
   TweenType tweenType = TweenType::WorldPosition;
   float delay = 0, reverseDelay = 0;

@@ -8,7 +8,9 @@
 
 namespace Tavi {
 
+using Engine::Graphic;
 using Engine::Quaternion;
+using Engine::SpriteRenderer;
 using Engine::Vector3;
 
 void UITweenHandler::OnEnable() {
@@ -36,8 +38,8 @@ void UITweenHandler::StartTween(Engine::RectTransform* setTargetTrans, bool isCh
   SetEnabled(true);
   auto& object = targetTrans->Object();
   if (positionTween.active) object.SetLocalPosition(positionTween.start);
-  if (alphaTween.active && !fadeTargets.empty()) ApplyAlpha(Engine::Clamp01(alphaTween.start));
-  if (scaleTween.active) object.SetLocalScale(scaleTween.start);
+  if (alphaTween.active && KnowsFadeTargets()) ApplyAlpha(Engine::Clamp01(alphaTween.start));
+  if (scaleTween.active) ApplyScale(scaleTween.start);
   object.SetActive(true);
 }
 
@@ -82,29 +84,48 @@ void UITweenHandler::ApplyFrame(float progress) {
   auto& object = targetTrans->Object();
   if (positionTween.active) object.SetLocalPosition(positionTween.At(progress));
   if (rotationTween.active) object.SetLocalRotation(Quaternion::FromEuler(rotationTween.At(progress)));
-  if (scaleTween.active) object.SetLocalScale(scaleTween.At(progress));
+  if (scaleTween.active) ApplyScale(scaleTween.At(progress));
   if (alphaTween.active) {
-    if (fadeTargets.empty()) FindFadeTargets();
+    if (!KnowsFadeTargets()) FindFadeTargets();
     float eased = Engine::Clamp01(alphaTween.curve.Evaluate(progress));
     ApplyAlpha(std::fabs(alphaTween.start + eased * (alphaTween.end - alphaTween.start)));
   }
   if (valueTween.active) valueTweenCallBack.OnNext(std::fabs(valueTween.At(progress)));
 }
 
+void UITweenHandler::ApplyScale(const Vector3& scale) {
+  if (!spriteRendererBool) return targetTrans->Object().SetLocalScale(scale);
+  if (!spriteRenderer) spriteRenderer = Object().Get<SpriteRenderer>();
+  if (spriteRenderer) spriteRenderer->size = scale.XY();
+}
+
+template <class T>
+static std::vector<Engine::Ref<T>> FindInElement(const Engine::SceneObject& element, bool withChildren) {
+  std::vector<Engine::Ref<T>> found;
+  if (auto* own = element.Get<T>()) found.emplace_back(own);
+  if (found.empty() || !withChildren) return found;
+  for (auto* child : element.Children())
+    if (auto* part = child->Get<T>()) found.emplace_back(part);
+  return found;
+}
+
 void UITweenHandler::FindFadeTargets() {
-  auto& object = targetTrans->Object();
-  if (auto* own = object.Get<Engine::Graphic>()) fadeTargets.emplace_back(own);
-  if (!fadeOverride || fadeTargets.empty()) return;
-  for (auto* child : object.Children())
-    if (auto* graphic = child->Get<Engine::Graphic>()) fadeTargets.emplace_back(graphic);
+  graphics = FindInElement<Graphic>(targetTrans->Object(), fadeOverride);
+  if (graphics.empty()) sprites = FindInElement<SpriteRenderer>(targetTrans->Object(), fadeOverride);
 }
 
 // The children take the whole colour.
 void UITweenHandler::ApplyAlpha(float alpha) {
-  if (fadeTargets.empty() || !fadeTargets.front()) return;
-  auto color = fadeTargets.front()->GetColor().WithAlpha(alpha);
-  for (auto& target : fadeTargets)
-    if (target) target->SetColor(color);
+  if (!graphics.empty() && graphics.front()) {
+    auto color = graphics.front()->GetColor().WithAlpha(alpha);
+    for (auto& target : graphics)
+      if (target) target->SetColor(color);
+  }
+  if (!sprites.empty() && sprites.front()) {
+    auto color = sprites.front()->color.WithAlpha(alpha);
+    for (auto& target : sprites)
+      if (target) target->color = color;
+  }
 }
 
 void UITweenHandler::End() {

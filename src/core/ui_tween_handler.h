@@ -6,6 +6,7 @@
 #include "engine/curve.h"
 #include "engine/rect_transform.h"
 #include "engine/subject.h"
+#include "engine/world/sprite_renderer.h"
 
 namespace Tavi {
 
@@ -42,9 +43,12 @@ struct TweenRecord : Engine::Record {
 // Animates a screen element along curves: by itself when it is enabled, or when told to; once, again, or to and fro.
 class UITweenHandler : public Engine::Component {
  public:
-  FIELDS(Engine::Component, targetTrans, positionTween, rotationTween, scaleTween, alphaTween, valueTween, fadeOverride,
-         enableStartTween, endTweenOffScript, isRelative, animationDuration, rePlayTweenBool, rePlayTweenCount,
-         pingpongActiveBool, pingpongCount, UnscaledTimeAnimation, endLastFrameSetTweenBool)
+  FIELDS(Engine::Component, targetTrans, positionTween, rotationTween, scaleTween, alphaTween, valueTween,
+         spriteRendererBool, spriteRenderer, fadeOverride, enableStartTween, endTweenOffScript, isRelative,
+         animationDuration, rePlayTweenBool, rePlayTweenCount, pingpongActiveBool, pingpongCount, UnscaledTimeAnimation,
+         endLastFrameSetTweenBool)
+
+  UITweenHandler() { alphaTween.end = 1; }
 
   void StartTween(Engine::RectTransform* setTargetTrans = nullptr, bool isChangeOriginal = false);
   void StartReverse(bool isImmediatelyStart);
@@ -71,7 +75,9 @@ class UITweenHandler : public Engine::Component {
 
  private:
   void ApplyFrame(float progress);
+  void ApplyScale(const Engine::Vector3& scale);
   void ApplyAlpha(float alpha);
+  bool KnowsFadeTargets() const { return !graphics.empty() || !sprites.empty(); }
   void FindFadeTargets();
   void End();
   bool StartNextPingpong();
@@ -81,6 +87,8 @@ class UITweenHandler : public Engine::Component {
   Engine::Ref<Engine::RectTransform> targetTrans;
   TweenRecord<Engine::Vector3> positionTween, rotationTween, scaleTween;
   TweenRecord<float> alphaTween, valueTween;
+  bool spriteRendererBool = false;  // the scale is the size of a picture in the world
+  Engine::Ref<Engine::SpriteRenderer> spriteRenderer;
   bool fadeOverride = false, enableStartTween = false, endTweenOffScript = false, isRelative = false;
   bool rePlayTweenBool = false, pingpongActiveBool = false, UnscaledTimeAnimation = false;
   bool endLastFrameSetTweenBool = true;
@@ -88,7 +96,9 @@ class UITweenHandler : public Engine::Component {
 
   Engine::Subject<Engine::Unit> endCallBack;
   Engine::Subject<float> valueTweenCallBack;
-  std::vector<Engine::Ref<Engine::Graphic>> fadeTargets;  // the element's own first
+  // What fades, the element's own first. Only one of the lists is in use.
+  std::vector<Engine::Ref<Engine::Graphic>> graphics;
+  std::vector<Engine::Ref<Engine::SpriteRenderer>> sprites;
   TweenStates state = TweenStates::AWAKE;
   float counterTween = 2;
   int currentPingpongCount = 0, currentRePlayCount = 0;

@@ -31,6 +31,15 @@ constexpr std::string_view TypeName() {
   return scope == name.npos ? name : name.substr(scope + 2);
 }
 
+// A class that shares its name with another states the one that files use.
+template <class T>
+constexpr std::string_view RegisteredName() {
+  if constexpr (requires { T::NameInFiles; })
+    return T::NameInFiles;
+  else
+    return TypeName<T>();
+}
+
 // A private override can't be named from here, which tells as much.
 template <class T, class Base>
 constexpr int StepsOf() {
@@ -67,7 +76,7 @@ constexpr int LateOrderOf() {
 
 template <class T>
 const ComponentClass& ClassOf() {
-  static constexpr ComponentClass info{Detail::TypeName<T>(),
+  static constexpr ComponentClass info{Detail::RegisteredName<T>(),
                                        []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
                                        Detail::StepsOf<T, Component>(), Detail::LateOrderOf<T>()};
   return info;

@@ -40,4 +40,10 @@ Log::Handler Log::SetHandler(Handler handler) {
 void Log::SetEnabled(bool enabled) { on = enabled; }
 bool Log::IsEnabled() { return on; }
 
+std::string TextOf(const std::exception_ptr& error) try {
+  std::rethrow_exception(error);
+} catch (const std::exception& caught) {
+  return caught.what();
+}
+
 }  // namespace Engine

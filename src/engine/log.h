@@ -24,4 +24,7 @@ class Log {
   static bool IsEnabled();
 };
 
+// What a caught error says.
+std::string TextOf(const std::exception_ptr& error);
+
 }  // namespace Engine

@@ -6,6 +6,7 @@
 #include "engine/camera.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/drop_down.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/scrollbar.h"
@@ -17,8 +18,10 @@
 #include "engine/render_settings.h"
 #include "engine/rig/virtual_camera.h"
 #include "engine/world/copies.h"
+#include "engine/world/effects.h"
 #include "engine/world/lamp.h"
 #include "engine/world/mesh_renderer.h"
+#include "engine/world/skinned_mesh.h"
 #include "engine/world/sky.h"
 #include "engine/world/sprite_renderer.h"
 #include "engine/world/world_text.h"
@@ -28,10 +31,11 @@ namespace Engine {
 void RegisterEngine() {
   ComponentClasses::Register<Animator, AudioSource, BoxCollider, Camera, CapsuleCollider, CharacterMover, Light,
                              MeshCollider, MeshRenderer, SphereCollider>();
-  ComponentClasses::Register<Button, Canvas, CanvasScaler, ColumnLayout, FitToContent, GridLayout, HorizontalLayout,
-                             Image, InputField, LayoutElement, RawImage, RectMask, RectTransform, Scrollbar, Slider,
-                             Text, Toggle, TouchArea, VerticalLayout>();
-  ComponentClasses::Register<Copies, Lamp, OrbitCamera, Sky, SpriteRenderer, VirtualCamera, WorldText>();
+  ComponentClasses::Register<Button, Canvas, CanvasScaler, ColumnLayout, DropDown, FitToContent, GridLayout,
+                             HorizontalLayout, Image, InputField, LayoutElement, RawImage, RectMask, RectTransform,
+                             Scrollbar, Slider, Text, Toggle, TouchArea, VerticalLayout>();
+  ComponentClasses::Register<Burst, Copies, Lamp, OrbitCamera, SkinnedMesh, Sky, SpriteRenderer, Trail, VirtualCamera,
+                             WorldText>();
   ComponentClasses::RegisterBase<CameraExtension, ColliderBase, Graphic, Selectable>();
 }
 

@@ -9,22 +9,29 @@ std::vector<Subscription> Sink::End() {
   return std::exchange(held, {});
 }
 
-void Sink::Error(std::exception_ptr error) {
+// Also when the observer throws: its exception goes on to the emitter.
+template <class Tell>
+void Sink::Finish(Tell tell) {
   if (ended) return;
   auto keep = shared_from_this();
   auto ending = End();
-  OnError(error);
+  std::exception_ptr thrown;
+  try {
+    tell();
+  } catch (...) {
+    thrown = std::current_exception();
+  }
   for (auto& subscription : ending) subscription.Dispose();
   OnEnd();
+  if (thrown) std::rethrow_exception(thrown);
+}
+
+void Sink::Error(std::exception_ptr error) {
+  Finish([&] { OnError(error); });
 }
 
 void Sink::Complete() {
-  if (ended) return;
-  auto keep = shared_from_this();
-  auto ending = End();
-  OnComplete();
-  for (auto& subscription : ending) subscription.Dispose();
-  OnEnd();
+  Finish([this] { OnComplete(); });
 }
 
 void Sink::Dispose() {

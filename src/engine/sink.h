@@ -40,6 +40,8 @@ class Sink : public Disposable, public std::enable_shared_from_this<Sink> {
 
  private:
   std::vector<Subscription> End();
+  template <class Tell>
+  void Finish(Tell tell);
 
   std::vector<Subscription> held;
   bool ended = false;

@@ -1,6 +1,8 @@
 #include "engine/template.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
+#include <set>
 #include <stdexcept>
 
 #include "engine/field_binder.h"
@@ -24,17 +26,7 @@ class Builder {
   SceneObject& Build(const json& file) {
     // Nobody else owns it yet, should the file turn out to be damaged.
     std::unique_ptr<SceneObject> made(&Lifecycle::New(file.value("name", "")));
-    auto& object = *made;
-    object.SetTag(file.value("tag", ""));
-    if (file.contains("layer")) object.SetLayer(Layers::Current().Number(file["layer"].get<std::string>()));
-    object.SetActive(file.value("active", true));
-    if (file.contains("position")) object.SetLocalPosition(ToVector3(file["position"]));
-    if (file.contains("rotation")) object.SetLocalRotation(Quaternion::FromEuler(ToVector3(file["rotation"])));
-    if (file.contains("scale")) object.SetLocalScale(ToVector3(file["scale"]));
-    if (file.contains("components"))
-      for (auto& component : file["components"]) AddComponent(object, component);
-    if (file.contains("children"))
-      for (auto& child : file["children"]) Lifecycle::Link(Build(child), &object, nullptr);
+    Fill(*made, file);
     return *made.release();
   }
 
@@ -46,11 +38,50 @@ class Builder {
   }
 
  private:
-  void AddComponent(SceneObject& object, const json& file) {
+  SceneObject& Fill(SceneObject& object, const json& file) {
+    object.SetTag(file.value("tag", ""));
+    if (file.contains("layer")) object.SetLayer(Layers::Current().Number(file["layer"].get<std::string>()));
+    object.SetActive(file.value("active", true));
+    if (file.contains("position")) object.SetLocalPosition(ToVector3(file["position"]));
+    if (file.contains("rotation")) object.SetLocalRotation(Quaternion::FromEuler(ToVector3(file["rotation"])));
+    if (file.contains("scale")) object.SetLocalScale(ToVector3(file["scale"]));
+    if (file.contains("components")) AddComponents(object, file["components"]);
+    if (file.contains("children"))
+      for (auto& child : file["children"]) AddChild(object, child);
+    return object;
+  }
+
+  // A component with "themed" brings the theme's look, more components and children. The file then says what differs.
+  void AddComponents(SceneObject& object, const json& files) {
+    for (auto& file : files)
+      if (file.value("themed", false)) Lifecycle::Attach(object, ClassOf(object, file)).OnMadeForField();
+    for (auto& file : files) AddComponent(object, file);
+  }
+
+  void AddChild(SceneObject& object, const json& file) {
+    for (auto* made : object.Children())
+      if (made->Name() == file.value("name", "") && !fromFile.contains(made)) return void(Fill(*made, file));
+    auto& child = Build(file);
+    fromFile.insert(&child);
+    Lifecycle::Link(child, &object, nullptr);
+  }
+
+  static const ComponentClass& ClassOf(const SceneObject& object, const json& file) {
     auto& className = file.at("is").get_ref<const std::string&>();
     auto* info = ComponentClasses::Find(className);
     if (!info) throw std::runtime_error(object.Name() + " has a component of the unknown class " + className);
-    auto& component = Lifecycle::Attach(object, *info);
+    return *info;
+  }
+
+  Component& FindOrAttach(SceneObject& object, const ComponentClass& info) {
+    for (auto& component : object.Components())
+      if (&component->Class() == &info && std::ranges::find(components, component.get()) == components.end())
+        return *component;
+    return Lifecycle::Attach(object, info);
+  }
+
+  void AddComponent(SceneObject& object, const json& file) {
+    auto& component = FindOrAttach(object, ClassOf(object, file));
     component.SetEnabled(file.value("enabled", true));
     components.push_back(&component);
     auto fields = FieldsOf(component);
@@ -67,7 +98,7 @@ class Builder {
 
   void WarnOfUnknown(const Component& component, const json& file, const std::vector<Field>& fields) {
     for (auto& [key, value] : file.items()) {
-      bool known = key == "is" || key == "enabled";
+      bool known = key == "is" || key == "enabled" || key == "themed";
       for (auto& field : fields) known |= field.name == key;
       if (!known) Log::Warning(Describe(component) + " has no field \"" + key + "\"");
     }
@@ -85,6 +116,7 @@ class Builder {
   };
   std::vector<Named> references;
   std::vector<Component*> components;
+  std::set<const SceneObject*> fromFile;
 };
 
 }  // namespace

@@ -4,7 +4,10 @@
 #include "character/register.h"
 #include "core/constant.h"
 #include "engine/bodies/physics.h"
+#include "flow/chat/chatting_log.h"
+#include "flow/chat/panel_chatting.h"
 #include "flow/city/world_object_city.h"
+#include "flow/startup/option_panels.h"
 #include "flow/startup/panel_login_select.h"
 #include "flow/startup/panel_terms_popup.h"
 #include "flow/startup/scene_startup_entry.h"
@@ -17,15 +20,20 @@
 #include "net/upward_calls.h"
 #include "ui/hud/item_panels.h"
 #include "ui/hud/panel_interaction_icon.h"
+#include "ui/hud/panel_render_target_camera.h"
 #include "ui/hud/panel_user_input.h"
 #include "ui/hud/small_panels.h"
 #include "ui/screens/front_end_screens.h"
+#include "ui/screens/runtime_debug_logger.h"
 #include "ui/screens/ui_chatting_gm_notice.h"
 #include "ui/screens/ui_city_main.h"
+#include "ui/screens/ui_main_menu.h"
 #include "ui/screens/ui_manager_extension.h"
+#include "ui/screens/ui_option.h"
 #include "ui/screens/ui_popup_terms.h"
 #include "ui/screens/ui_title.h"
 #include "ui/screens/ui_tutorial.h"
+#include "ui/screens/user_reporter.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -35,13 +43,18 @@ using Tavi::UIManager;
 static void RegisterComponents() {
   using Engine::ComponentClasses;
   ComponentClasses::Register<GateCityObject, GateZundTowerObject, NavigationWaypointObject, PanelLoginSelect,
+                             PanelOptionAccount, PanelOptionGame, PanelOptionGraphic, PanelOptionService,
                              PanelTermsPopup, SceneStartupEntry, SceneStartupLauncher, SceneStartupWorld,
                              SystemInstance, WorldObjectCity>();
-  ComponentClasses::Register<UIChattingGMNotice, UICityMain, UIDownload, UIEmpty, UILoading, UIManagerExtension,
-                             UIPopupMaintenance, UIPopupTerms, UITitle, UITutorial>();
+  ComponentClasses::Register<UIChattingGMNotice, UICityMain, UIDownload, UIEmpty, UILoading, UIMainMenu,
+                             UIManagerExtension, UIOption, UIPopupMaintenance, UIPopupTerms, UITitle, UITutorial,
+                             RuntimeDebugLogger, UserReportForm, UserReporter>();
   ComponentClasses::Register<ButtonUIUserOpen, ItemGradeSelector, PanelCount, PanelFocusInputField, PanelIcon,
                              PanelIconWithCount, PanelInteractionIcon, PanelItemInventoryElement, PanelLocalTime,
-                             PanelUserInputDefault, PanelUserMoney, UserProfile>();
+                             PanelRenderTargetCamera, PanelUserInputDefault, PanelUserInputDrawing, PanelUserMoney,
+                             UserProfile, UserUIOpenButton>();
+  ComponentClasses::Register<ChattingManager, ChattingUIMessageElementUI, PanelChattingBasic, PanelSpeechBalloon,
+                             ScrollViewChattingUIMessages>();
   ComponentClasses::RegisterBase<WorldObject>();
 }
 
@@ -82,6 +95,7 @@ void RegisterGame() {
   SetLayers();
   ConnectNetwork();
   RegisterPresence();
+  RegisterChat();
 }
 
 }  // namespace Game

@@ -25,4 +25,13 @@ Engine::Observable<Engine::Unit> PacketHandlerChatting::UserChatConnectVerifyCli
       .TapError([](std::exception_ptr error) { Debugger::LogException(error); });
 }
 
+Engine::Observable<Engine::Unit> PacketHandlerChatting::UserChatClient(const std::string& message) {
+  auto build = [message](PacketBuilder& builder) {
+    return Packet::CreateUserChatClientDirect(builder, message.c_str());
+  };
+  return PacketHandler::SendNoBlocking<Packet::UserChatServer>(ConnectionType::Chatting, build)
+      .AsUnit()
+      .TapError([](std::exception_ptr error) { Debugger::LogException(error); });
+}
+
 }  // namespace Tavi

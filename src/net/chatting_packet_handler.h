@@ -12,6 +12,7 @@ class ChattingPacketHandler : public PacketHandler {
 // The requests of the chat connection.
 namespace PacketHandlerChatting {
 Engine::Observable<Engine::Unit> UserChatConnectVerifyClient(const std::string& accessToken);
-}
+Engine::Observable<Engine::Unit> UserChatClient(const std::string& message);
+}  // namespace PacketHandlerChatting
 
 }  // namespace Tavi

@@ -2,6 +2,7 @@
 
 #include "core/camera_components.h"
 #include "core/camera_extensions.h"
+#include "core/editor_only.h"
 #include "core/game_setting.h"
 #include "core/lighting_manager.h"
 #include "core/localized_labels.h"
@@ -33,10 +34,10 @@ namespace Tavi {
 
 void RegisterFramework() {
   using Engine::ComponentClasses;
-  ComponentClasses::Register<LightingConfigSimple, LightingConfigSimpleUI, LightingConfigTimeOfDay, LightingManager,
-                             LocalizedInputFieldUI, LocalizedText3D, LocalizedTextUI, LocalizedTextUIStatic,
-                             SceneStartupEditorOnly, SoundFromAnimation, SoundManager, SoundOnDisable, SoundOnEnable,
-                             SoundOnPointerClick, SoundOnUIHide, SoundOnUIShow>();
+  ComponentClasses::Register<EditorOnly, LightingConfigSimple, LightingConfigSimpleUI, LightingConfigTimeOfDay,
+                             LightingManager, LocalizedInputFieldUI, LocalizedText3D, LocalizedTextUI,
+                             LocalizedTextUIStatic, SceneStartupEditorOnly, SoundFromAnimation, SoundManager,
+                             SoundOnDisable, SoundOnEnable, SoundOnPointerClick, SoundOnUIHide, SoundOnUIShow>();
   ComponentClasses::Register<Billboard, BillboardForVirtualCamera, CamearLayerCull, FixedHorizontalFovCamera,
                              FixedOrthogonalCameraSize, ScalerWithCameraOrthographicSize, SpriteRendererProvider,
                              TransformSync, TweenGroup, TweenGroupTriggerEnter, TweenHandler, TweenHandlerLoopOnly,

@@ -24,6 +24,7 @@ class IUILoading;
 class UIOption : public Engine::Component {
  public:
   FIELDS(Engine::Component, IsManualHide, ExtraPlaneDistance)
+  static constexpr std::string_view NameInFiles = "UIScreenOption";  // "UIOption" is the game's options screen
 
   bool IsManualHide = false;  // it hides itself after `Back`
   int ExtraPlaneDistance = 0;
@@ -97,7 +98,8 @@ class UIManager : public SceneSingleton<UIManager> {
 
   void ShowNetworkError(int code);
   void ShowLoginError(int code);
-  void ShowDownloadError();
+  // Says what was wrong with it, if that is known.
+  void ShowDownloadError(const std::string& detail = "");
   void ShowAuthError();
   void ShowServerError(bool restart, int code);
   void ShowUnknownError(bool restart, int code);
@@ -132,7 +134,8 @@ class UIManager : public SceneSingleton<UIManager> {
   void PutUnder(const UIInfoPtr& top, bool hide);
   void HideAll(const UIInfoPtr& top);
   Engine::SceneObject& BringToFront(const UIInfoPtr& target);
-  void ShowError(const std::string& titleKey, const std::string& contentKey, std::optional<int> code, bool restart);
+  void ShowError(const std::string& titleKey, const std::string& contentKey, std::optional<int> code, bool restart,
+                 const std::string& detail = "");
   void CheckAndroidBackButton();
   void ReleaseInput();
 

@@ -82,8 +82,9 @@ void UIManager::ReleaseInput() {
 // ---------- errors ----------
 
 void UIManager::ShowError(const std::string& titleKey, const std::string& contentKey, std::optional<int> code,
-                          bool restart) {
+                          bool restart, const std::string& detail) {
   auto content = code ? LocalizationManager::Instance().GetStringFormat(contentKey, *code) : Text(contentKey);
+  if (!detail.empty()) content += "\n" + detail;
   auto close = [restart] {
     if (restart) SceneStartup::RestartGame();
   };
@@ -101,8 +102,8 @@ void UIManager::ShowNetworkError(int code) {
 void UIManager::ShowLoginError(int code) {
   ShowError("system_error_login_title", "system_error_login_content", code, true);
 }
-void UIManager::ShowDownloadError() {
-  ShowError("system_error_download_title", "system_error_download_content", {}, true);
+void UIManager::ShowDownloadError(const std::string& detail) {
+  ShowError("system_error_download_title", "system_error_download_content", {}, true, detail);
 }
 void UIManager::ShowAuthError() { ShowError("system_error_auth_title", "system_error_auth_content", {}, true); }
 void UIManager::ShowServerError(bool restart, int code) {

@@ -96,18 +96,18 @@ TEST_F(City, OneCanWalkFromEachStartPointThroughEachGate) {
 }
 
 TEST_F(City, NobodyLeavesIt) {
-  for (Vector3 to : {Vector3{200, 0, 30}, Vector3{-200, 0, 30}, Vector3{20, 0, 200}, Vector3{40, 0, -200}}) {
+  struct Way {
+    Vector3 from, to;
+  } ways[] = {{{90, 0, 30}, {200, 0, 30}},
+              {{-96, 0, 30}, {-200, 0, 30}},
+              {{20, 0, 58}, {20, 0, 200}},
+              {{40, 0, -58}, {40, 0, -200}}};
+  for (auto& way : ways) {
     auto& walker = SceneObject::Create("walker");
-    walker.SetPosition({to.x > 100    ? 90.f
-                        : to.x < -100 ? -96.f
-                                      : to.x,
-                        0,
-                        to.z > 100    ? 58.f
-                        : to.z < -100 ? -58.f
-                                      : 30});
+    walker.SetPosition(way.from);
     auto& mover = walker.Add<Engine::CharacterMover>();
     mover.SetCenter({0, 1, 0});
-    auto end = Walk(mover, to);
+    auto end = Walk(mover, way.to);
     EXPECT_LT(std::abs(end.x), 104);
     EXPECT_LT(std::abs(end.z), 65);
     EXPECT_GT(end.y, -0.1f);

@@ -125,6 +125,9 @@ TEST(Nrbf, RefusesEndlessObjects) {
   std::string start = "00 01000000 FFFFFFFF 01000000 00000000 0C 02000000 01'L'";
   EXPECT_ANY_THROW(ReadNrbf(Bytes(start + "05 01000000 01'A' 01000000 01'a' 02 02000000 09 01000000 0B")));
   EXPECT_ANY_THROW(ReadNrbf(Bytes(start + "0F 01000000 FFFFFF7F 08 00000000 0B")));
+  // An object whose members hold another of the same number, with other members.
+  EXPECT_ANY_THROW(ReadNrbf(Bytes(start + "05 01000000 01'A' 02000000 01'a' 01'b' 02 02 02000000"
+                                          "05 01000000 01'B' 00000000 02000000 0A 0B")));
 
   // Each list holds the next one twice.
   std::string doubling = start;

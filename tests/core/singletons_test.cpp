@@ -72,8 +72,10 @@ TEST_F(SingletonTest, SettingsNameWhatIsMissing) {
       return error.what();
     }
   };
-  const std::string good = R"("version": "1.2.3", "platform": "iOS", "serviceMode": "Live")";
-  EXPECT_EQ(messageFor("{ \"App\": {" + good + R"(, "cipherPassPhrase": "0123456789abcdef" } })"), "");
+  const std::string good = R"("version": "1.2.3", "platform": "iOS", "serviceMode": "Live", "storeUrl": "")";
+  const std::string app = "{ \"App\": {" + good + R"(, "cipherPassPhrase": "0123456789abcdef" })";
+  EXPECT_NE(messageFor(app + "}").find("Tavi.LiveSetting"), std::string::npos);
+  EXPECT_EQ(messageFor(app + R"(, "Tavi.LiveSetting": { "ServiceUrl": "", "AssetDownloadUrl": "" } })"), "");
   EXPECT_EQ(RuntimeSetting::Instance().GetAppBuildNumber(), 3);
   EXPECT_EQ(RuntimeSetting::Instance().GetPlatformName(), "iOS");
   struct {

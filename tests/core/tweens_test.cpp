@@ -79,6 +79,30 @@ TEST(Tweens, AScreenElementGoesToAndFro) {
   EXPECT_EQ(object.LocalPosition().x, 100) << "the exact end";
 }
 
+TEST(Tweens, APictureInTheWorldFadesWithItsParts) {
+  TestApp game;
+  auto& object = SceneObject::Create("picture");
+  auto& rect = object.Add<Engine::RectTransform>();
+  auto& picture = object.Add<Engine::SpriteRenderer>();
+  picture.color = Engine::Color(1, 0, 0);
+  auto& part = SceneObject::Create("part", &object).Add<Engine::SpriteRenderer>();
+  Engine::ComponentClasses::Register<UITweenHandler>();
+  auto& tween = *Engine::Template::Parse(R"({ "name": "t", "components": [ { "is": "UITweenHandler",
+    "fadeOverride": true, "spriteRendererBool": true, "alphaTween": { "active": true } } ] })")
+                     ->Instantiate(&object)
+                     .Get<UITweenHandler>();
+  tween.Object().Add<Engine::SpriteRenderer>();
+  tween.SetScaleTweenValue({1, 1, 1}, {3, 2, 1});
+  tween.StartTween(&rect);
+  game.Frame(0.5);
+  EXPECT_EQ(picture.color, Engine::Color(1, 0, 0, 0));
+  game.Frame(0.5);
+  EXPECT_EQ(part.color, Engine::Color(1, 0, 0, 0.5f)) << "parts take the whole colour";
+  game.Frames(3, 0.5);
+  EXPECT_EQ(picture.color, Engine::Color(1, 0, 0));
+  EXPECT_EQ(tween.Object().Get<Engine::SpriteRenderer>()->size, Engine::Vector2(3, 2));
+}
+
 TEST(PluginManager, CommandsAreAnsweredOnce) {
   TestApp game;
   struct Phone : IPluginImplement {

@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "core/asset_catalog_manager.h"
+#include "core/config.h"
 #include "core/localization_manager.h"
 #include "data/design/appearance_design.h"
 #include "data/design/banned_words.h"
@@ -102,6 +106,48 @@ TEST_F(DesignTest, EveryReferenceLeadsSomewhere) {
   EXPECT_TRUE(DesignManager::CBTEvent().rewardItem);
   EXPECT_GT(DesignManager::ClientConfig().EventToastPopupLifeTime, 0);
   EXPECT_EQ(missing, "");
+}
+
+TEST_F(DesignTest, EveryNamedAssetIsThere) {
+  std::set<std::string> missing;
+  auto expect = [&](const std::string& key) {
+    if (!key.empty() && !Tavi::AssetCatalogManager::Instance().IsExistsAddress(key)) missing.insert(key);
+  };
+  for (auto& item : DesignManager::Item::GetItemDesigns()) {
+    for (int icon = 0; icon < int(item->IconPaths.size()); ++icon) expect(item->GetIconPath(icon));
+    if (!item->ResourcePath.empty()) expect(item->GetResourcePath());
+  }
+  for (int id = 1; auto building = DesignManager::Building::GetBuildingDesign(id); ++id) {
+    expect(building->TemplatePath());
+    expect(building->IconPath);
+  }
+  for (auto& look : DesignManager::GetCharacterAppearanceDesigns()) {
+    for (auto& key : {look->GetPath(), look->GetMaskPath(), look->GetFeelPath(), look->GetFeelMaskPath()}) expect(key);
+    expect(look->GetIconPath(false));
+    if (look->HasColor()) expect(look->GetIconPath(true));
+  }
+  for (int category = 1; category <= 4; ++category)
+    for (auto& motion : DesignManager::GetSocialMotionDesigns(TypeDesign::SocialMotionCategory(category))) {
+      expect(motion->GetIconPath()), expect(motion->GetAnimationPath());
+      for (auto& [look, parts] : motion->FaceGroupDesign->parts)
+        for (auto& part : parts) expect(part.GetPath()), expect(part.GetMaskPath());
+    }
+  for (auto& waypoint : DesignManager::GetNavigationWaypointDesigns()) expect(waypoint->GetImagePath());
+  for (int order = 1; order <= 3; ++order) expect(ImageTutorialPart{1, order, ""}.GetImagePath());
+  for (int position = 0; position < 5; ++position) {
+    auto place = TypeDesign::ContentsPosition(position);
+    expect(TypeDesign::GetContentsPositionUIIconPath(Packet::ContentsType::Basketball, place));
+    for (bool isSelected : {false, true})
+      expect(TypeDesign::GetContentsPositionPreviewAnimationPath(Packet::ContentsType::Basketball, place, isSelected));
+  }
+  for (auto& item : DesignManager::Item::GetItemDesigns())
+    if (auto furniture = DesignManager::FindFurnitureDesign(item->Id)) {
+      expect(furniture->GetEnterAnimationPath());
+      expect(furniture->GetExitAnimationPath());
+    }
+  for (int contents = 0; contents < 3; ++contents)
+    expect(Tavi::Config::Catalog::RemotePath + "/UI/ContentsImage/contents_" + std::to_string(contents) + ".png");
+  EXPECT_EQ(missing, std::set<std::string>());
 }
 
 TEST_F(DesignTest, CraftingCountsEachPieceOnItsOwn) {

@@ -226,3 +226,12 @@ TEST_F(StreamTest, RoutinesWaitAndEndWithTheirOwner) {
   object.SetActive(false);
   EXPECT_EQ(Seen(), "agone");
 }
+
+TEST_F(StreamTest, AnObserverThatThrowsAtTheEndIsLetGo) {
+  Subject<int> subject;
+  auto held = std::make_shared<int>();
+  auto subscription = subject.AsObservable().Subscribe([](int) {}, [](std::exception_ptr) {},
+                                                       [held] { throw std::runtime_error("too late"); });
+  EXPECT_THROW(subject.OnCompleted(), std::runtime_error);
+  EXPECT_EQ(held.use_count(), 1);
+}

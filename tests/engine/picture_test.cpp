@@ -157,12 +157,12 @@ TEST(Material, IsSharedUntilWrittenTo) {
   auto shared = std::make_shared<const Material>(Red);
   MaterialSlot first(shared), second(shared);
   EXPECT_EQ(&first.Read(), &second.Read());
-  first.Write().SetFloat(ShaderProperty("_Env"), 0.5f);
+  first.Write().SetFloat(IdOf("_Env"), 0.5f);
   first.Write().SetMainColor(Blue);
-  EXPECT_EQ(first.Read().GetFloat(ShaderProperty("_Env")), 0.5f);
+  EXPECT_EQ(first.Read().GetFloat(IdOf("_Env")), 0.5f);
   EXPECT_EQ(first.Read().MainColor(), Blue);
   EXPECT_EQ(second.Read().MainColor(), Red);
-  EXPECT_EQ(second.Read().GetFloat(ShaderProperty("_Env"), 7), 7);
+  EXPECT_EQ(second.Read().GetFloat(IdOf("_Env"), 7), 7);
 }
 
 TEST(Mesh, FacesOutwards) {
@@ -175,7 +175,7 @@ TEST(Mesh, FacesOutwards) {
     return sum;
   };
   for (const auto& mesh : {Mesh::Box({1, 2, 3}), Mesh::RoundedBox({1, 2, 3}, 0.2f), Mesh::Sphere(1),
-                           Mesh::Capsule(0.3f, 2), Mesh::Cylinder(1, 2, 0)}) {
+                           Mesh::Capsule(0.3f, 2), Mesh::Cylinder(1, 2, 0), Mesh::Ring(1, 0.5f)}) {
     Vector3 size = mesh->GetBounds().Size();
     float share = volume(*mesh) / (size.x * size.y * size.z);
     EXPECT_GT(share, 0.24f);  // a cone's is the least, a box's is whole

@@ -1,12 +1,18 @@
 #include <gtest/gtest.h>
 
+#include "core/ui_events.h"
+#include "engine/camera.h"
+#include "engine/local_time.h"
 #include "engine/rect_transform.h"
+#include "engine/render/texture.h"
 #include "engine/rig/virtual_camera.h"
 #include "engine/scene_object.h"
 #include "engine/screen.h"
 #include "support/game.h"
+#include "ui/hud/panel_render_target_camera.h"
 
 using Engine::Vector2;
+using Game::PanelRenderTargetCamera;
 
 TEST(Hud, FingersWalkTurnZoomAndJump) {
   PlayedGame game;
@@ -23,8 +29,54 @@ TEST(Hud, FingersWalkTurnZoomAndJump) {
   game.Drag(middle, middle + Vector2{200, 0});
   EXPECT_GT(camera.xAxis, before + 20) << "a swipe turns the camera";
 
+  auto distance = [&] { return (camera.Object().Position() - player.Position()).Length(); };
+  float far = distance();
+  game.Pinch(middle, 100, 300);
+  game.Frame();
+  EXPECT_LT(distance(), far - 0.5f) << "spreading fingers come closer";
+
+  far = distance();
+  game.TurnWheel(-1);
+  game.Frame();
+  EXPECT_GT(distance(), far + 0.3f);
+
   float ground = player.Position().y;
   game.Tap("jump");
   game.Pass(0.2);
   EXPECT_GT(player.Position().y, ground + 0.3f);
+}
+
+TEST(Hud, TheClockHasTwelveHours) {
+  PlayedGame game;
+  game.EnterCity();
+  for (auto [hour, shown] : {std::pair{0, "AM  12:05"}, {9, "AM  09:05"}, {12, "PM  12:05"}, {23, "PM  11:05"}}) {
+    Engine::LocalTime::SetSource([hour = hour] {
+      Engine::LocalTime time;
+      time.hour = hour;
+      time.minute = 5;
+      return time;
+    });
+    game.Frame();
+    EXPECT_EQ(game.Read("time"), shown);
+  }
+}
+
+TEST(Hud, ACamerasPictureFillsTheScreen) {
+  PlayedGame game;
+  game.EnterCity();
+  auto& screen = Engine::SceneObject::Create("screen");
+  screen.Add<Engine::Canvas>();
+  screen.Add<Engine::CanvasScaler>().referenceResolution = {640, 360};
+  auto& image = Engine::SceneObject::Create("m_renderTargetImage", &screen).Add<Engine::RawImage>();
+  image.Object().Add<Engine::RectTransform>();
+  auto& camera = Engine::SceneObject::Create("m_renderTargetCamera", &screen).Add<Engine::Camera>();
+  screen.Add<PanelRenderTargetCamera>();
+  game.Frame();
+  Tavi::ExecuteEventsCustom::Show(screen);
+  ASSERT_TRUE(camera.target);
+  EXPECT_EQ(camera.target->Width(), Engine::Screen::Current().Width());
+  EXPECT_EQ(image.GetTexture(), camera.target);
+  EXPECT_EQ(image.Object().Rect()->Size().x, 640);
+  Tavi::ExecuteEventsCustom::Blur(screen);
+  EXPECT_FALSE(camera.target || image.GetTexture());
 }

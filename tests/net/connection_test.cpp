@@ -30,10 +30,6 @@ auto Action(PacketBuilder& builder) {
 }
 auto ActAndWait() { return PacketHandler::Send<Packet::CharacterActionServer>(World, Action); }
 
-std::string TextOf(std::exception_ptr error) try { std::rethrow_exception(error); } catch (const std::exception& e) {
-  return e.what();
-}
-
 struct ConnectionTest : testing::Test {
   ConnectionTest() {
     Engine::Log::SetEnabled(false);
@@ -93,7 +89,7 @@ TEST_F(ConnectionTest, TheHandshakeOpensTheWayForAllPackets) {
   EXPECT_EQ(chat->Port, server.Chat().Port());
 
   std::string error;
-  auto early = ActAndWait().Subscribe([] { FAIL(); }, [&](auto e) { error = TextOf(e); });
+  auto early = ActAndWait().Subscribe([] { FAIL(); }, [&](auto e) { error = Engine::TextOf(e); });
   EXPECT_EQ(error, "The connnection is not verified: World CharacterActionClient");
   EXPECT_EQ(overlays, 0);
 
@@ -195,7 +191,7 @@ TEST_F(ConnectionTest, DamagedPacketsAreCountedAndNoRequestWaitsForThem) {
   std::string error;
   server.Do([&] { server.World().orders.ignoreNext = int(PacketCode::UserInfoClient); });
   auto request = PacketHandler::Send<Packet::UserInfoServer>(World, UserInfo)
-                     .Subscribe([] { FAIL(); }, [&](auto e) { error = TextOf(e); });
+                     .Subscribe([] { FAIL(); }, [&](auto e) { error = Engine::TextOf(e); });
   server.Do([&] {
     auto& session = *server.World().Sessions()[0];
     session.SendPayload({1, 2, 3, 4, 5, 6, 7, 8});

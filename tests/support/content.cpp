@@ -12,7 +12,7 @@
 
 using Engine::Unit;
 
-ContentApp::ContentApp(const std::string& language)
+ContentApp::ContentApp(const std::string& language, const std::filesystem::path& assets)
     : folder(std::filesystem::temp_directory_path() / ("tavi_content_" + std::to_string(::getpid()))) {
   std::filesystem::remove_all(folder);
   Engine::Log::SetEnabled(false);
@@ -21,7 +21,7 @@ ContentApp::ContentApp(const std::string& language)
   application.SetContentFolder("content/local");
   application.SetCulture(language);
   Tavi::AppSettings::Load();
-  Server::AddAssetStore(http, "content/remote");
+  Server::AddAssetStore(http, assets);
   auto& catalog = Tavi::AssetCatalogManager::Instance();
   catalog.SetRuntimeVariable(http.Url() + "/assets", 1);
   Await(catalog.Init());

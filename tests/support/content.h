@@ -10,8 +10,8 @@
 // An app that has the game's own content, downloaded from a local store.
 class ContentApp {
  public:
-  // The two letters of a language.
-  explicit ContentApp(const std::string& language = "en");
+  // The two letters of a language, and the folder of what is downloaded.
+  explicit ContentApp(const std::string& language = "en", const std::filesystem::path& assets = "content/remote");
   ~ContentApp();
 
   // Frames until the stream has delivered; throws its error.

@@ -2,20 +2,34 @@
 
 #include <unistd.h>
 
+#include <chrono>
+#include <thread>
+
 #include "core/runtime_setting.h"
 #include "core/scene_startup.h"
 #include "core/settings.h"
 #include "engine/application.h"
+#include "engine/clock.h"
+#include "engine/main_queue.h"
 #include "engine/register.h"
 #include "flow/register.h"
+#include "net/connection_manager.h"
+#include "net/tcp_client.h"
 #include "ui/register.h"
 #include "ui/ui_manager.h"
 
-PlayedGame::PlayedGame()
-    : folder(std::filesystem::temp_directory_path() / ("tavi_game_" + std::to_string(::getpid()))) {
+Device::Device(std::shared_ptr<Server::LocalServer> server) : server(std::move(server)) {
+  static int count = 0;
+  auto name = "tavi_device_" + std::to_string(::getpid()) + "_" + std::to_string(++count);
+  folder = std::filesystem::temp_directory_path() / name;
   std::filesystem::remove_all(folder);
+}
+
+Device::~Device() { std::filesystem::remove_all(folder); }
+
+PlayedGame::PlayedGame(std::shared_ptr<Device> used) : device(std::move(used)) {
   auto& application = Engine::Application::Current();
-  application.SetFolders(folder / "data", folder / "cache");
+  application.SetFolders(device->folder / "data", device->folder / "cache");
   application.SetContentFolder("content/local");
   Tavi::AppSettings::Load();
   Tavi::LiveSetting::Instance()->SetServiceUrl(server.Url() + "/service");
@@ -26,12 +40,13 @@ PlayedGame::PlayedGame()
   Tavi::SceneStartup::RestartGame();
 }
 
-PlayedGame::~PlayedGame() { std::filesystem::remove_all(folder); }
-
-void PlayedGame::EnterCity() {
+void PlayedGame::ReachTitle() {
   WaitUntil([&] { return Sees("buttonYes") || Sees("buttonStart"); });
   if (Sees("buttonYes")) Tap("buttonYes");
   WaitUntil([&] { return Sees("buttonStart"); });
+}
+
+void PlayedGame::SignIn() {
   Tap("buttonStart");
   WaitUntil([&] { return Sees("buttonAgreeAll"); });
   Tap("buttonAgreeAll");
@@ -40,10 +55,42 @@ void PlayedGame::EnterCity() {
   Tap("buttonGuest");
   WaitUntil([&] { return Sees("buttonYes"); });
   Tap("buttonYes");
-  WaitUntil([&] { return Shows(Tavi::UIUserType::CityMain); });
+}
+
+void PlayedGame::EnterCity() {
+  ReachTitle();
+  SignIn();
+  WaitForCity();
+}
+
+bool PlayedGame::WaitForCity() {
+  return WaitUntil([&] { return Shows(Tavi::UIUserType::CityMain) && !Sees("UILoading"); });
 }
 
 bool PlayedGame::Shows(Tavi::ScreenId screen) {
   auto top = Tavi::UIManager::IsInstantiated() ? Tavi::UIManager::Instance().TopUI().Value() : nullptr;
   return top && top->Id == screen;
+}
+
+std::string PlayedGame::WaitForNotice() {
+  if (!WaitUntil([&] { return Shows(Tavi::UISystemType::PopupNotice); })) return "no notice";
+  return Read("textTitle") + ": " + Read("textContent");
+}
+
+// A heart beat has two seconds of the game's time to be answered. On a busy machine that can be too few of the
+// server's.
+void PlayedGame::WaitForOthers() {
+  constexpr double silence = 1.5;
+  constexpr int patience = 500;
+  if (!Tavi::ConnectionManager::IsInstantiated()) return;
+  for (auto type : {Tavi::ConnectionType::World, Tavi::ConnectionType::Chatting}) {
+    auto client = Tavi::ConnectionManager::Instance().Get(type);
+    auto isSilent = [&] {
+      return client && client->IsVerified && Engine::Clock::Current().RealTime() - client->LastReadTime > silence;
+    };
+    for (int i = 0; isSilent() && i < patience; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      Engine::MainQueue::Current()->Run();
+    }
+  }
 }

@@ -1,23 +1,42 @@
 #pragma once
 #include <filesystem>
+#include <memory>
 
 #include "server/local_server.h"
 #include "support/player.h"
 #include "ui/screen_id.h"
 
-// The whole game, played headless against a server of its own.
+// A phone: what the game keeps on it stays from one start to the next.
+struct Device {
+  Device() : Device(std::make_shared<Server::LocalServer>("content/remote")) {}
+  explicit Device(std::shared_ptr<Server::LocalServer> server);
+  ~Device();
+
+  std::shared_ptr<Server::LocalServer> server;
+  std::filesystem::path folder;
+};
+
+// The whole game, played headless against a local server.
 class PlayedGame : public Player {
  public:
-  PlayedGame();
-  ~PlayedGame();
+  PlayedGame() : PlayedGame(std::make_shared<Device>()) {}
+  explicit PlayedGame(std::shared_ptr<Device> device);
 
-  // Taps through to the first world, as a guest.
+  // Downloads what there is to download.
+  void ReachTitle();
+  // Agrees to the terms and chooses to play as a guest.
+  void SignIn();
+  // All of it, up to the first world.
   void EnterCity();
+  bool WaitForCity();
   // Whether this screen is on top.
   static bool Shows(Tavi::ScreenId screen);
+  // The popup that comes up next, "title: content".
+  std::string WaitForNotice();
 
-  Server::LocalServer server{"content/remote"};
+  std::shared_ptr<Device> device;
+  Server::LocalServer& server = *device->server;
 
- private:
-  std::filesystem::path folder;
+ protected:
+  void WaitForOthers() override;
 };

@@ -13,8 +13,9 @@
 
 using namespace Engine;
 
-static void Post(WindowEventKind kind, Vector2 point) {
+static void Post(WindowEventKind kind, Vector2 point, int finger = 0) {
   WindowEvent event{kind};
+  event.finger = finger;
   event.position = point;
   InputEvents::Current().Post(event);
 }
@@ -52,6 +53,21 @@ void Player::Drag(Vector2 from, Vector2 to, int steps) {
   Frame();
 }
 
+void Player::Pinch(Vector2 middle, float from, float to, int steps) {
+  auto post = [&](WindowEventKind kind, float distance) {
+    for (int finger : {0, 1}) Post(kind, middle + Vector2{finger ? distance / 2 : -distance / 2, 0}, finger);
+    Frame();
+  };
+  post(WindowEventKind::TouchDown, from);
+  for (int i = 1; i <= steps; ++i) post(WindowEventKind::TouchMove, Lerp(from, to, float(i) / float(steps)));
+  post(WindowEventKind::TouchUp, to);
+}
+
+void Player::TurnWheel(float steps) {
+  Post(WindowEventKind::Wheel, {0, steps});
+  Frame();
+}
+
 void Player::Type(const std::string& text) {
   WindowEvent event{WindowEventKind::Text};
   event.text = text;
@@ -65,9 +81,9 @@ static void PostKey(WindowEventKind kind, Key key) {
   InputEvents::Current().Post(event);
 }
 
-void Player::PressBackKey() {
-  PostKey(WindowEventKind::KeyDown, Key::Escape);
-  PostKey(WindowEventKind::KeyUp, Key::Escape);
+void Player::PressKey(Key key) {
+  PostKey(WindowEventKind::KeyDown, key);
+  PostKey(WindowEventKind::KeyUp, key);
   Frame();
 }
 

@@ -17,8 +17,12 @@ class Player : public TestApp {
   void Tap(const std::string& name);
   void TapAt(Engine::Vector2 point);
   void Drag(Engine::Vector2 from, Engine::Vector2 to, int steps = 8);
+  // Two fingers that move apart, or together.
+  void Pinch(Engine::Vector2 middle, float from, float to, int steps = 8);
+  void TurnWheel(float steps);
   void Type(const std::string& text);
-  void PressBackKey();
+  void PressBackKey() { PressKey(Engine::Key::Escape); }
+  void PressKey(Engine::Key key);
   void HoldKey(char key);
   void ReleaseKey(char key);
 

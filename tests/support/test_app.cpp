@@ -7,6 +7,8 @@ TestApp::TestApp() {
 }
 
 void TestApp::Frame(double seconds) {
+  app.MakeCurrent();
+  WaitForOthers();
   now += seconds;
   app.Frame();
 }

@@ -5,6 +5,7 @@
 class TestApp {
  public:
   TestApp();
+  virtual ~TestApp() = default;
 
   void Frame(double seconds = 1.0 / 60);
   void Frames(int count, double seconds = 1.0 / 60);
@@ -12,6 +13,10 @@ class TestApp {
   void Pass(double seconds);
 
   Engine::App app;
+
+ protected:
+  // Before the clock moves on: the network's other end lives in real time.
+  virtual void WaitForOthers() {}
 
  private:
   double now = 0;

@@ -13,17 +13,14 @@ namespace Engine {
 
 class Texture;
 
-// The number of a property's name. Made where it is used, never before main.
-constexpr std::uint32_t ShaderProperty(std::string_view name) { return IdOf(name); }
-
 // How a surface looks. Everything that is set can be read back; drawn are the main colour and texture, the emission
 // and, where the colour's alpha is below 1, what lies behind.
 class Material {
  public:
-  static constexpr std::uint32_t MainColorId = ShaderProperty("_Color");
-  static constexpr std::uint32_t MainTextureId = ShaderProperty("_DiffuseMap");
-  static constexpr std::uint32_t EmissionId = ShaderProperty("_EmissionColor");
-  static constexpr std::uint32_t NightGlowId = ShaderProperty("_NightGlowColor");
+  static constexpr std::uint32_t MainColorId = IdOf("_Color");
+  static constexpr std::uint32_t MainTextureId = IdOf("_DiffuseMap");
+  static constexpr std::uint32_t EmissionId = IdOf("_EmissionColor");
+  static constexpr std::uint32_t NightGlowId = IdOf("_NightGlowColor");
 
   Material() = default;
   explicit Material(const Color& color) { SetMainColor(color); }

@@ -39,6 +39,8 @@ class Mesh {
   // Upright; its height includes the round ends.
   static std::shared_ptr<const Mesh> Capsule(float radius = 0.5f, float height = 2);
   static std::shared_ptr<const Mesh> Cylinder(float radius = 0.5f, float height = 1, float topRadius = -1);
+  // Lies flat; the radius is the outer one.
+  static std::shared_ptr<const Mesh> Ring(float radius = 0.5f, float thickness = 0.1f);
   // A roof: its ridge runs along z.
   static std::shared_ptr<const Mesh> Gable(const Vector3& size = {1, 1, 1});
   // Level, facing up.

@@ -8,7 +8,7 @@ namespace Engine {
 
 namespace {
 
-enum class Shape { Box, Rounded, Cylinder, Gable, Plane };
+enum class Shape { Box, Rounded, Cylinder, Ring, Gable, Plane };
 using Key = std::tuple<Shape, float, float, float, float>;
 
 struct Shared {
@@ -129,6 +129,23 @@ std::shared_ptr<Mesh> MakeCylinder(float radius, float height, float topRadius, 
   return builder.Finish();
 }
 
+// `radius` leads to the middle of the tube.
+std::shared_ptr<Mesh> MakeRing(float radius, float tube, int steps, int tubeSteps) {
+  Builder builder;
+  const std::uint32_t row = std::uint32_t(tubeSteps) + 1;
+  for (int i = 0; i <= steps; ++i) {
+    float share = float(i) / float(steps), turn = share * 2 * Pi;
+    Vector3 out{std::sin(turn), 0, std::cos(turn)};
+    for (int j = 0; j <= tubeSteps; ++j) {
+      float around = float(j) / float(tubeSteps), angle = around * 2 * Pi;
+      Vector3 normal = out * std::cos(angle) + Vector3::Up() * std::sin(angle);
+      std::uint32_t corner = builder.Add(out * radius + normal * tube, normal, {share, around});
+      if (i > 0 && j > 0) builder.Quad(corner - row - 1, corner - row, corner, corner - 1);
+    }
+  }
+  return builder.Finish();
+}
+
 }  // namespace
 
 std::shared_ptr<const Mesh> Mesh::Box(const Vector3& size) {
@@ -157,6 +174,15 @@ std::shared_ptr<const Mesh> Mesh::Cylinder(float radius, float height, float top
   return Find({Shape::Cylinder, radius, height, topRadius, 0}, [&] {
     auto mesh = MakeCylinder(radius, height, topRadius, std::max(radius, topRadius) < 2 ? 24 : 72);
     mesh->SetCoarse(MakeCylinder(radius, height, topRadius, 8));
+    return mesh;
+  });
+}
+
+std::shared_ptr<const Mesh> Mesh::Ring(float radius, float thickness) {
+  float tube = std::min(thickness, radius) / 2;
+  return Find({Shape::Ring, radius, tube, 0, 0}, [&] {
+    auto mesh = MakeRing(radius - tube, tube, 32, 10);
+    mesh->SetCoarse(MakeRing(radius - tube, tube, 12, 6));
     return mesh;
   });
 }

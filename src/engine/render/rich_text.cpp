@@ -9,7 +9,7 @@ namespace Engine {
 
 namespace {
 
-constexpr char32_t Broken = 0xFFFD;
+constexpr char32_t Broken = 0xFFFD, Unbreakable = 0xA0;
 
 char32_t TakeLetter(std::string_view& text) {
   std::size_t length = ByteOfLetter(text, 1);
@@ -30,13 +30,18 @@ std::optional<Color> ReadColor(std::string_view code) {
 
 struct Look {
   std::vector<Color> colors;
-  int bold;
+  int bold, unbroken = 0;
 
   // Whether it was a tag.
   bool Apply(std::string_view tag) {
     if (tag == "b") return ++bold;
     if (tag == "/b") {
       if (bold) --bold;
+      return true;
+    }
+    if (tag == "nobr") return ++unbroken;
+    if (tag == "/nobr") {
+      if (unbroken) --unbroken;
       return true;
     }
     if (tag == "/color") {
@@ -56,12 +61,19 @@ std::vector<RichLetter> ReadRichText(std::string_view text, bool hasTags, const 
   std::vector<RichLetter> letters;
   letters.reserve(text.size());
   Look look{{color}, bold};
+  auto put = [&](char32_t letter) {
+    bool keepsTogether = letter == U' ' && look.unbroken;
+    letters.push_back({keepsTogether ? Unbreakable : letter, look.colors.back(), look.bold > 0});
+  };
   while (!text.empty()) {
     std::size_t end = hasTags && text[0] == '<' ? text.find('>') : std::string_view::npos;
-    if (end != std::string_view::npos && look.Apply(text.substr(1, end - 1)))
+    auto tag = end == std::string_view::npos ? std::string_view() : text.substr(1, end - 1);
+    bool isSpace = tag.starts_with("space=");  // of any width: a blank is near enough
+    if (isSpace) put(U' ');
+    if (isSpace || look.Apply(tag))
       text.remove_prefix(end + 1);
     else
-      letters.push_back({TakeLetter(text), look.colors.back(), look.bold > 0});
+      put(TakeLetter(text));
   }
   return letters;
 }

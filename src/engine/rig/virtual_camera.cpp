@@ -38,7 +38,7 @@ void VirtualCamera::OnPresence(bool isPresent) {
 }
 
 Vector3 VirtualCamera::ComputePosition() const {
-  return follow ? follow->Position() + followOffset : Object().Position();
+  return follow ? follow->Position() + follow->Rotation() * followOffset : Object().Position();
 }
 
 void VirtualCamera::Extend(CameraStage stage, float deltaTime) {
@@ -54,7 +54,7 @@ void VirtualCamera::Compute(float deltaTime) {
   if (wasLive && deltaTime >= 0 && damping > 0)
     state.rawPosition = Lerp(before, state.rawPosition, 1 - std::exp(-4.60517f / damping * deltaTime));
   state.hasLookAt = lookAt;
-  if (lookAt) state.referenceLookAt = lookAt->Position() + lookAtOffset;
+  if (lookAt) state.referenceLookAt = lookAt->Position() + lookAt->Rotation() * lookAtOffset;
   Extend(CameraStage::Body, deltaTime);
   Vector3 way = state.referenceLookAt - state.CorrectedPosition();
   state.rotation = lookAt && way.Length() > 1e-4f ? Quaternion::LookRotation(way) : Object().Rotation();

@@ -43,7 +43,7 @@ class VirtualCamera : public Component {
   FIELDS(Component, follow, lookAt, followOffset, lookAtOffset, damping, lens)
 
   Ref<SceneObject> follow, lookAt;
-  Vector3 followOffset, lookAtOffset;
+  Vector3 followOffset, lookAtOffset;  // these turn with them
   float damping = 0;  // seconds in which it closes up
   CameraLens lens;
   // Shaken by the noise component beside it.

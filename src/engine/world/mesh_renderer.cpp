@@ -55,6 +55,8 @@ void MeshRenderer::SetShape(const std::string& newShape, const Vector3& newSize,
     mesh = Mesh::Cylinder(size.x / 2, size.y);
   else if (shape == "cone")
     mesh = Mesh::Cylinder(size.x / 2, size.y, radius);
+  else if (shape == "ring")
+    mesh = Mesh::Ring(size.x / 2, size.y);
   else if (shape == "gable")
     mesh = Mesh::Gable(size);
   else if (shape == "plane")

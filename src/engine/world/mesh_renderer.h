@@ -15,7 +15,8 @@ class MeshRenderer : public Component {
  public:
   FIELDS(Component, shape, size, radius, color, emission, nightGlow, texture, castsShadow)
 
-  // "box", "roundedBox", "sphere", "capsule", "cylinder", "cone" (the radius is that of its top), "gable" or "plane".
+  // "box", "roundedBox", "sphere", "capsule", "cylinder", "cone" (the radius is that of its top), "ring" (its height is
+  // its thickness), "gable" or "plane".
   void SetShape(const std::string& newShape, const Vector3& newSize, float newRadius = 0);
   void SetMesh(std::shared_ptr<const Mesh> value) { mesh = std::move(value); }
   const std::shared_ptr<const Mesh>& GetMesh() const { return mesh; }

@@ -11,7 +11,7 @@ struct Skies {
   std::vector<Sky*> present;
 };
 
-float Day() { return ShaderGlobals::Current().GetFloat(ShaderProperty("_Day")); }
+float Day() { return ShaderGlobals::Current().GetFloat(IdOf("_Day")); }
 
 }  // namespace
 

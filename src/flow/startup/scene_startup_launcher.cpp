@@ -3,6 +3,7 @@
 #include "core/debugger.h"
 #include "core/localization_manager.h"
 #include "core/runtime_setting.h"
+#include "core/settings.h"
 #include "data/design/design_manager.h"
 #include "engine/application.h"
 #include "engine/log.h"
@@ -72,7 +73,7 @@ void SceneStartupLauncher::OnResponseServerInfo(const ServerInfoResponse& respon
     case ServerInfoResult::LowAppVersion:
       step =
           notice("system_notice_old_app_title", "system_notice_old_app_content", Text("system_update")).Subscribe([] {
-            Engine::Application::Current().OpenUrl(Tavi::RuntimeSetting::Instance().StoreLink);
+            Engine::Application::Current().OpenUrl(Tavi::AppSettings::Current().storeUrl);
           });
   }
 }
@@ -114,7 +115,7 @@ void SceneStartupLauncher::LoadData() {
       [] { Title().ShowStart(); },
       [](std::exception_ptr error) {
         Debugger::LogException(error);
-        UIManager::Instance().ShowDownloadError();
+        UIManager::Instance().ShowDownloadError(Engine::TextOf(error));
       });
 }
 

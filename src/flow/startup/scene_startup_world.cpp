@@ -3,6 +3,7 @@
 #include "core/debugger.h"
 #include "core/lighting_manager.h"
 #include "engine/scene.h"
+#include "flow/chat/chatting_manager.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
 #include "ui/ui_manager.h"
@@ -14,6 +15,7 @@ bool SceneStartupWorld::OnAfterAllStart(Engine::Scene& scene, Engine::LoadSceneM
   if (!SceneStartup::OnAfterAllStart(scene, mode)) return false;
   if (scene.Name().find("_Env") == std::string::npos) return true;
   Tavi::LightingManager::Instance().CycleTimeSec = hour;
+  ChattingManager::Instance().ChangeChatting();
   auto& manager = WorldManager::Instance();
   manager.Changed.Observe().Subscribe([this] { initialising.Dispose(); }).AddTo(this);
   manager.Set(*worldObject);

@@ -78,7 +78,7 @@ class WorldObject : public Engine::Component {
   std::shared_ptr<const Engine::Template> characterTemplate, userNameTemplate;
   Engine::Ref<CharacterObjectBase> player;
   std::map<int, Engine::Ref<CharacterObjectBase>> characters;
-  std::map<const void*, Engine::Subscription> schedule;
+  std::map<const void*, Engine::SerialSubscription> schedule;
 };
 
 // A place that the guide leads to.

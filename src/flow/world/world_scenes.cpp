@@ -5,6 +5,7 @@
 #include "core/config.h"
 #include "core/scene_startup.h"
 #include "data/model/land_storage_model.h"
+#include "engine/assets/asset_catalog.h"
 #include "engine/scene.h"
 #include "engine/text_format.h"
 
@@ -51,6 +52,10 @@ std::string WorldScenes::GetEnvironmentSceneKey(ServerTypeEnum type, MatchingTyp
   if (type == ServerTypeEnum::BuildingServer && LandModel::ParseWorldIndex(index).first == quillborne)
     return KeyOf("BuildingQuillborne", "BuildingQuillborne_Env");
   return KeyOf(name, name + (name == "BasketBall" ? "2_Env" : "_Env"));
+}
+
+bool WorldScenes::Exist(ServerTypeEnum type) {
+  return Engine::AssetCatalog::Current().Exists(GetSceneKey(type, {}, ""));
 }
 
 Observable<Unit> WorldScenes::Load(ServerTypeEnum type, MatchingType matchingType, int index) {

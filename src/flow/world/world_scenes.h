@@ -13,6 +13,8 @@ struct WorldScenes {
 
   static std::string GetSceneKey(Packet::ServerTypeEnum type, MatchingType matchingType, const std::string& postfix);
   static std::string GetEnvironmentSceneKey(Packet::ServerTypeEnum type, MatchingType matchingType, int index);
+  // Whether the content has that world.
+  static bool Exist(Packet::ServerTypeEnum type);
   // One after the other; the last one becomes the active one.
   static Engine::Observable<Engine::Unit> Load(Packet::ServerTypeEnum type, MatchingType matchingType, int index);
 };

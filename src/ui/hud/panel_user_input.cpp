@@ -36,6 +36,8 @@ void PanelUserInputDefault::OnStart() {
       .AddTo(this);
 }
 
+void PanelUserInputDrawing::OnStart() { UIManagerExtension::UseInputAction(*this, inputAction, false); }
+
 void PanelUserInputDefault::Show(CharacterObjectDefault& player, Action action) {
   whileActing.Clear();
   SetActive(panelIdle, In(action, Action::None, Action::SocialAction));

@@ -28,4 +28,14 @@ class PanelUserInputDefault : public Engine::Component {
   Engine::SubscriptionSet whileActing;
 };
 
+// The same on the drawing screen, which has no other controls of its own.
+class PanelUserInputDrawing : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, inputAction)
+  void OnStart() override;
+
+ private:
+  std::string inputAction = "Assets/Local/Input/Walk.json";
+};
+
 }  // namespace Game

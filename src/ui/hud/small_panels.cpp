@@ -20,11 +20,20 @@ void PanelLocalTime::OnUpdate() {
   textLocalTime->SetText(Engine::Format("{0}  {1:hh:mm}", now.hour < 12 ? "AM" : "PM", now));
 }
 
+static void OpenOnClick(Engine::Component& owner, const Engine::Button& button, int screen, bool hide) {
+  button.Clicked().Subscribe([=] { Tavi::UIManager::Instance().Push(Tavi::UIUserType(screen), hide); }).AddTo(&owner);
+}
+
 void ButtonUIUserOpen::OnStart() {
-  if (auto* button = Object().Get<Engine::Button>())
-    button->Clicked()
-        .Subscribe([this] { Tavi::UIManager::Instance().Push(Tavi::UIUserType(uiType), hide); })
-        .AddTo(this);
+  if (auto* button = Object().Get<Engine::Button>()) OpenOnClick(*this, *button, uiType, hide);
+}
+
+void UserUIOpenButton::OnCreate() {
+  if (auto* button = component ? nullptr : Object().Get<Engine::Button>()) SetupRequired(*button);
+}
+
+void UserUIOpenButton::Initialze() {
+  if (component) OpenOnClick(*this, *component, m_uiType, m_hide);
 }
 
 }  // namespace Game

@@ -2,6 +2,7 @@
 #pragma once
 #include <string>
 
+#include "core/singletons.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/text.h"
@@ -45,6 +46,19 @@ class ButtonUIUserOpen : public Engine::Component {
  private:
   int uiType = 9902;
   bool hide = true;
+};
+
+// The same for the button of its own object.
+class UserUIOpenButton : public Tavi::TRequiredBehaviour<Engine::Button> {
+ public:
+  FIELDS(TRequiredBehaviour<Engine::Button>, m_uiType, m_hide)
+  void OnCreate() override;
+  void OnStart() override { Initialze(); }
+  virtual void Initialze();
+
+ private:
+  int m_uiType = 9902;
+  bool m_hide = true;
 };
 
 }  // namespace Game

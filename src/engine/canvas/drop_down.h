@@ -1,0 +1,39 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/canvas/selectable.h"
+#include "engine/observable.h"
+
+namespace Engine {
+
+// Shows one of its options; a click lays all of them over the screen.
+class DropDown : public Selectable, public PointerClickHandler, public SubmitHandler {
+ public:
+  FIELDS(Selectable, options, value)
+
+  std::vector<std::string> options;
+  int Value() const { return value; }
+  void SetValue(int number);
+  // The chosen option's text; empty without one.
+  std::string SelectedText() const;
+  Observable<int> Changed() const { return changed.AsObservable(); }
+  bool IsOpen() const { return list; }
+  void Open();
+  void Close();
+
+  void OnPointerClick(PointerEvent& event) override;
+  void OnSubmit() override;
+  void OnStart() override { ShowChosen(); }
+  void OnDisable() override;
+  void OnMadeForField() override;
+
+ private:
+  void ShowChosen();
+
+  int value = 0;
+  Subject<int> changed;
+  Ref<SceneObject> list;
+};
+
+}  // namespace Engine

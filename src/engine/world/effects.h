@@ -1,0 +1,59 @@
+#pragma once
+#include <deque>
+#include <memory>
+
+#include "engine/component.h"
+
+namespace Engine {
+
+class Mesh;
+
+// A ribbon along the way that its object has taken: skid marks, a thrown ball.
+class Trail : public Component {
+ public:
+  FIELDS(Component, emitting, seconds, width, color)
+
+  bool emitting = true;
+  void Clear() { points.clear(); }
+  int PointCount() const { return int(points.size()); }
+
+ protected:
+  void OnLateUpdate() override;
+  void OnDestroy() override;
+
+ private:
+  struct Point {
+    Vector3 position;
+    double time;
+  };
+  void Draw();
+
+  float seconds = 0.5f, width = 0.2f;
+  Color color = Color::White();
+  std::deque<Point> points;  // the oldest first
+  Ref<SceneObject> ribbon;   // lies in the world, not on the object
+  std::shared_ptr<Mesh> mesh;
+};
+
+// Sparks that fly apart once, each time the object is switched on.
+class Burst : public Component {
+ public:
+  FIELDS(Component, count, seconds, speed, size, color)
+
+  bool IsPlaying() const { return elapsed < seconds; }
+
+ protected:
+  void OnEnable() override { elapsed = 0; }
+  void OnLateUpdate() override;
+
+ private:
+  void Draw();
+
+  int count = 24;
+  float seconds = 0.8f, speed = 3, size = 0.12f;
+  Color color = Color::White();
+  float elapsed = 0;
+  std::shared_ptr<Mesh> mesh;
+};
+
+}  // namespace Engine

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "ui/screen_id.h"
+
+namespace Engine {
+class Camera;
+}
+
+namespace Game {
+
+// Shows what a camera of its own sees, filling the screen, while its screen is on top.
+class PanelRenderTargetCamera : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, m_renderTargetImage, m_renderTargetCamera)
+
+  void UpdateSize();
+  void CreateRenderTexture();
+  void ReleaseRenderTexture();
+
+  void OnStart() override;
+  void OnDestroy() override { Show(false); }
+
+ private:
+  void Show(bool onTop);
+  void OnResolution();
+
+  Engine::Ref<Engine::RawImage> m_renderTargetImage;
+  Engine::Ref<Engine::Camera> m_renderTargetCamera;
+  Engine::Ref<Engine::CanvasScaler> m_canvasScaler;
+  std::shared_ptr<Engine::Texture> m_renderTexture;
+};
+
+}  // namespace Game

@@ -1,0 +1,63 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "core/report_client.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/drop_down.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/input_field.h"
+#include "engine/canvas/text.h"
+
+namespace Game {
+
+// Where a player writes down what went wrong, and sends it with the log.
+class UserReportForm : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, SummaryInput, DescriptionInput, CategoryDropdown, UserReportButton, CancelButton, FormPanel,
+         SubmittingPopup, ErrorPopup, ProgressText, ThumbnailViewer, IsInSilentMode, IsSelfReporting,
+         SendEventsToAnalytics, IsAsynchronous)
+  using Done = std::function<void(bool success)>;
+  enum class FormState { Idle, CreatingUserReport, ShowingForm, SubmittingForm };
+
+  // While one is being made, a later call only changes what it is about.
+  void CreateUserReport(Done submitCompleteCB, std::function<void()> cancelCB, std::string message,
+                        std::string callStack);
+  void SubmitUserReport();
+  void CancelUserReport();
+
+  FormState State() const;
+  bool IsSubmitting() const { return isSubmitting; }
+  bool IsShowingError() const { return isShowingError; }
+  const Tavi::UserReportPtr& CurrentUserReport() const { return currentUserReport; }
+  Engine::Observable<Engine::Unit> UserReportSubmitting() const { return submitting.AsObservable(); }
+  Done pingReceiveCB;  // whether the report service is there
+
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  void OnCreated(const Tavi::UserReportPtr& report);
+  void OnSent(const Tavi::UserReport& report, bool success);
+  void AddAnswers(Tavi::UserReport& report) const;
+  void ShowThumbnail(const Tavi::UserReport& report);
+  void ClearForm();
+
+  Engine::Ref<Engine::InputField> SummaryInput, DescriptionInput;
+  Engine::Ref<Engine::DropDown> CategoryDropdown;
+  Engine::Ref<Engine::Button> UserReportButton, CancelButton;
+  Engine::Ref<Engine::SceneObject> FormPanel, SubmittingPopup, ErrorPopup;
+  Engine::Ref<Engine::Text> ProgressText;
+  Engine::Ref<Engine::Image> ThumbnailViewer;
+  bool IsInSilentMode = false, IsSelfReporting = false, SendEventsToAnalytics = false, IsAsynchronous = false;
+
+  Tavi::UserReportPtr currentUserReport;
+  bool isCreatingUserReport = false, isSubmitting = false, isShowingError = false;
+  Done submitComplete;
+  std::function<void()> cancelled;
+  std::string message, callStack;
+  Engine::Subject<Engine::Unit> submitting;
+  Engine::SerialSubscription errorTimer;
+};
+
+}  // namespace Game

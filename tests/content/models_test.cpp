@@ -1,0 +1,105 @@
+#include <gtest/gtest.h>
+
+#include <array>
+#include <filesystem>
+
+#include "character/register.h"
+#include "data/design/design_manager.h"
+#include "data/design/housing_design.h"
+#include "engine/bodies/collider_base.h"
+#include "engine/files.h"
+#include "engine/register.h"
+#include "engine/render/matrix.h"
+#include "engine/render/mesh.h"
+#include "engine/scene_object.h"
+#include "engine/template.h"
+#include "engine/world/mesh_renderer.h"
+#include "support/content.h"
+
+using namespace Engine;
+
+namespace {
+
+SceneObject& Stand(const std::filesystem::path& file) {
+  return Template::Parse(ReadFile(file).value(), file.string())->Instantiate();
+}
+
+Bounds Measure(SceneObject& tree) {
+  Bounds all{Vector3::One() * 1e6f, Vector3::One() * -1e6f};
+  for (auto* renderer : tree.GetAllInTree<MeshRenderer>()) {
+    auto& object = renderer->Object();
+    auto toWorld = Matrix4::At(object.Position(), object.Rotation(), object.Scale());
+    for (auto& vertex : renderer->GetMesh()->Vertices()) {
+      auto at = toWorld.Point(vertex.position);
+      for (int axis : {0, 1, 2}) {
+        all.min[axis] = std::min(all.min[axis], at[axis]);
+        all.max[axis] = std::max(all.max[axis], at[axis]);
+      }
+    }
+  }
+  return all;
+}
+
+struct Models : testing::Test {
+  Models() {
+    RegisterEngine();
+    Game::RegisterCharacter();
+  }
+  ContentApp content;
+};
+
+}  // namespace
+
+TEST_F(Models, FurnitureFillsTheSpaceThatItsTableStates) {
+  content.Await(Game::DesignManager::Init());
+  constexpr float Overhang = 0.07f;
+  for (auto& item : Game::DesignManager::Item::GetItemDesigns()) {
+    auto furniture = Game::DesignManager::FindFurnitureDesign(item->Id);
+    if (!furniture) continue;
+    auto& tree = Stand("content/remote/" + item->ResourcePath + ".json");
+    auto bounds = Measure(tree);
+    auto size = furniture->RealSize;
+    Vector3 low{-size.x / 2, 0, -size.z / 2}, high{size.x / 2, size.y, size.z / 2};
+    for (int axis : {0, 1, 2}) {
+      EXPECT_GT(bounds.min[axis], low[axis] - Overhang) << tree.Name() << ", axis " << axis;
+      EXPECT_LT(bounds.max[axis], high[axis] + Overhang) << tree.Name() << ", axis " << axis;
+      EXPECT_GT(bounds.Size()[axis], size[axis] * 0.75f - 0.02f) << tree.Name() << ", axis " << axis;
+    }
+    tree.DestroyNow();
+  }
+}
+
+TEST_F(Models, BuildingsStandWithinTheirLots) {
+  content.Await(Game::DesignManager::Init());
+  for (int id = 1; auto building = Game::DesignManager::Building::GetBuildingDesign(id); ++id) {
+    auto name = std::to_string(id);
+    auto& tree = Stand("content/remote/Building/" + name + "/" + name + ".json");
+    auto bounds = Measure(tree);
+    float half = std::array{4.f, 6.f, 8.f, 10.f, 15.f}.at(std::size_t(building->SizeId - 1)) + 0.4f;
+    EXPECT_LT(std::max({-bounds.min.x, -bounds.min.z, bounds.max.x, bounds.max.z}), half) << tree.Name();
+    EXPECT_GT(bounds.min.y, -0.2f) << tree.Name();
+    EXPECT_TRUE(tree.Get<BoxCollider>()) << tree.Name();
+    tree.DestroyNow();
+  }
+}
+
+// Clothes hang on the joints that their parts are named after; hats, glasses and bags hang on one as a whole.
+TEST_F(Models, ClothesAndHairKnowTheJointsOfTheBody) {
+  auto& body = Stand("content/remote/Player/Character.json");
+  std::vector<std::string> files;
+  for (std::string folder :
+       {"Hair", "Costume/shirt", "Costume/pant", "Costume/onepiece", "Costume/socks", "Costume/shoes", "Costume/glove"})
+    for (auto& file : std::filesystem::recursive_directory_iterator("content/remote/Player/" + folder))
+      if (file.is_regular_file()) files.push_back(file.path().string());
+  EXPECT_GT(files.size(), 20u);
+  for (auto& file : files) {
+    auto& clothes = Stand(file);
+    EXPECT_FALSE(clothes.GetAllInTree<MeshRenderer>().empty()) << file;
+    for (auto* part : clothes.Children()) {
+      auto* joint = body.Find(part->Name());
+      ASSERT_TRUE(joint) << file << " hangs on " << part->Name();
+      EXPECT_LT(Distance(joint->Position(), part->Position()), 0.001f) << file << ", " << part->Name();
+    }
+    clothes.DestroyNow();
+  }
+}

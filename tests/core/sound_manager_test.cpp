@@ -1,0 +1,139 @@
+#include "core/sound_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "core/sound_triggers.h"
+#include "engine/application.h"
+#include "engine/files.h"
+#include "engine/scene_object.h"
+#include "engine/template.h"
+#include "support/test_app.h"
+
+using namespace Tavi;
+
+namespace {
+
+// Silence: 100 samples a second of one byte each.
+std::string Wav(int seconds) {
+  std::string wav = "RIFF----WAVEfmt ";
+  auto put = [&](std::uint32_t number, int bytes) {
+    for (int i = 0; i < bytes; ++i) wav += char(number >> 8 * i);
+  };
+  put(16, 4);
+  put(1, 2);
+  put(1, 2);
+  put(100, 4);
+  put(100, 4);
+  put(1, 2);
+  put(8, 2);
+  wav += "data";
+  put(std::uint32_t(seconds * 100), 4);
+  return wav.append(std::size_t(seconds * 100), '\x80');
+}
+
+struct SoundTest : testing::Test {
+  SoundTest() : folder(std::filesystem::temp_directory_path() / ("tavi_sound_" + std::to_string(::getpid()))) {
+    std::filesystem::create_directories(folder);
+    for (auto* name : {"a", "b"}) Engine::WriteFile(folder / (std::string(name) + ".wav"), Wav(20));
+    Engine::Application::Current().SetContentFolder(folder);
+    Engine::AssetCatalog::Current().Initialize();
+    Sound();
+    game.Frames(2);
+  }
+  ~SoundTest() override { std::filesystem::remove_all(folder); }
+
+  static SoundManager& Sound() { return SoundManager::Instance(); }
+  static float Volume() { return Sound().Source().Volume(); }
+  static std::string Playing() {
+    auto& clip = Sound().Source().Clip();
+    return clip ? clip->name.substr(clip->name.rfind('/') + 1) : "";
+  }
+  static Track Named(const std::string& name) {
+    return std::make_shared<AssetReference<Engine::AudioClip>>("Assets/Local/" + name + ".wav");
+  }
+  static int Effects(bool skipDuplicatedLast) {
+    int playing = 0;
+    for (auto& source : Sound().Effects(skipDuplicatedLast).Sources()) playing += source->IsPlaying();
+    return playing;
+  }
+
+  std::filesystem::path folder;
+  TestApp game;
+};
+
+}  // namespace
+
+TEST_F(SoundTest, TracksFadeAndFollowEachOther) {
+  Sound().PlayBGMs({Named("a"), Named("b")}, 2);
+  game.Pass(1.1);
+  EXPECT_EQ(Playing(), "a.wav") << "silence needs no time to fade";
+  EXPECT_NEAR(Volume(), 0.5f, 0.1f);
+  game.Pass(13);
+  EXPECT_EQ(Playing(), "a.wav");
+  EXPECT_EQ(Volume(), 1);
+  game.Pass(2);
+  EXPECT_LT(Volume(), 1) << "the next one begins before this one has ended";
+  game.Pass(2);
+  EXPECT_EQ(Playing(), "b.wav");
+  game.Pass(18);
+  EXPECT_EQ(Playing(), "a.wav");
+}
+
+TEST_F(SoundTest, ANewTrackOutlivesTheEndOfTheLastOne) {
+  Sound().PlayBGM(Named("a"), 1);
+  game.Pass(3);
+  Sound().StopBGM(2);
+  game.Pass(1);
+  EXPECT_NEAR(Volume(), 0.5f, 0.05f);
+  Sound().PlayBGM(Named("b"), 0);
+  game.Pass(4);
+  EXPECT_EQ(Playing(), "b.wav");
+  EXPECT_EQ(Volume(), 1);
+  Sound().StopBGM(0);
+  EXPECT_EQ(Playing(), "");
+}
+
+TEST_F(SoundTest, Effects) {
+  auto clip = Engine::AudioClip::Decode(Wav(1), "effect");
+  for (int i = 0; i < 2; ++i) {
+    Sound().PlaySFX(clip, true);
+    Sound().PlaySFX(clip, false);
+  }
+  EXPECT_EQ(Effects(true), 1) << "it sounds already";
+  EXPECT_EQ(Effects(false), 2);
+  Sound().MuteSFX(false);
+  EXPECT_EQ(Effects(false), 0) << "unmuting stops them too";
+  Sound().MuteSFX(true);
+  Sound().PlaySFX(clip);
+  EXPECT_EQ(Effects(false), 0);
+  Sound().MuteSFX(false);
+  Sound().PlaySFX(clip);
+  game.Pass(1.1);
+  EXPECT_EQ(Sound().Effects(false).Sources().size(), 2u) << "sources are used again";
+  EXPECT_EQ(Sound().Effects(false).Sources()[0]->Clip(), nullptr);
+}
+
+TEST_F(SoundTest, PoolsGrowByCopiesOfTheirPrototype) {
+  SingletonManager::Clear();
+  Engine::ComponentClasses::Register<Engine::AudioSource, SoundManager>();
+  Engine::Template::Parse(
+      R"({ "name": "sounds", "components": [ { "is": "SoundManager", "sfx": { "Prototype": "quiet" } } ],
+    "children": [ { "name": "quiet", "components": [ { "is": "AudioSource", "volume": 0.25 } ] } ] })")
+      ->Instantiate();
+  Sound().PlaySFX(Engine::AudioClip::Decode(Wav(1), "effect"));
+  EXPECT_EQ(Sound().Effects(false).Sources()[0]->Volume(), 0.25f);
+}
+
+TEST_F(SoundTest, ATriggerWaitsForItsDelay) {
+  Engine::ComponentClasses::Register<SoundOnEnable>();
+  auto& object = Engine::Template::Parse(R"({ "name": "bell", "components": [
+    { "is": "SoundOnEnable", "clip": { "key": "Assets/Local/a.wav" }, "delay": 1 } ] })")
+                     ->Instantiate();
+  game.Pass(0.5);
+  object.SetActive(false);
+  game.Pass(1);
+  EXPECT_EQ(Effects(false), 0);
+  object.SetActive(true);
+  game.Pass(1.1);
+  EXPECT_EQ(Effects(false), 1);
+}

@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include "core/category_log_handler.h"
+#include "core/report_client.h"
+#include "engine/canvas/button.h"
+#include "engine/log.h"
+#include "support/game.h"
+
+using Engine::Observable;
+using Tavi::UISystemType;
+using Tavi::UserReport;
+using Tavi::UserReportPtr;
+
+namespace {
+
+struct Service : Tavi::IReportClient {
+  void Configure(const Limits&, bool) override {}
+  Observable<bool> Ping(const std::string&, const std::string&) override { return Observable<bool>::Return(true); }
+  void TakeScreenshot(int, int) override {}
+  Observable<UserReportPtr> CreateReport() override {
+    auto report = std::make_shared<UserReport>();
+    report->DeviceMetadata = {{"Platform", "Android"}, {"Version", "12"}};
+    return Observable<UserReportPtr>::Return(report);
+  }
+  Observable<bool> Send(UserReportPtr report, std::function<void(float)> progress) override {
+    sent.push_back(report);
+    progress(0.5f);
+    return Observable<bool>::Return(isUp);
+  }
+  void Update(bool, bool) override {}
+
+  std::vector<UserReportPtr> sent;
+  bool isUp = true;
+};
+
+class Report : public testing::Test {
+ protected:
+  Report() {
+    Tavi::SetReportClient(service);
+    game.EnterCity();
+  }
+  // An error that nobody expects.
+  bool Breaks(const char* message) {
+    Engine::Log::Error(message);
+    return game.WaitUntil([&] { return game.Shows(UISystemType::PopupYesOrNo); }, 1);
+  }
+  void OpenForm(const char* message) {
+    ASSERT_TRUE(Breaks(message));
+    game.Tap("buttonYes");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("submit"); }));
+    game.Frames(2);
+  }
+  void Fill(const char* field, const char* text) {
+    game.Tap(field);
+    game.Type(text);
+    game.Frame();
+  }
+  bool MaySubmit() { return game.See("submit").Get<Engine::Button>()->IsInteractable(); }
+
+  std::shared_ptr<Service> service = std::make_shared<Service>();
+  PlayedGame game;
+};
+
+}  // namespace
+
+TEST_F(Report, OneQuestionAtATime) {
+  ASSERT_TRUE(Breaks("first"));
+  Engine::Log::Error("second");
+  game.Frames(3);
+  game.Tap("buttonNo");
+  game.Frames(3);
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain)) << "the second error asked too";
+  EXPECT_TRUE(Breaks("third"));
+  EXPECT_TRUE(service->sent.empty());
+}
+
+TEST_F(Report, TellsWhatHappened) {
+  OpenForm("the fountain is dry");
+  EXPECT_FALSE(MaySubmit());
+  Fill("summary", "No water");
+  EXPECT_FALSE(MaySubmit());
+  Fill("description", "I only looked at it");
+  EXPECT_TRUE(MaySubmit());
+  game.Tap("submit");
+  game.Frames(3);
+  ASSERT_EQ(service->sent.size(), 1u);
+  auto& report = *service->sent[0];
+  EXPECT_EQ(report.Summary, "No water");
+  EXPECT_EQ(report.Dimensions.front(), std::pair(std::string("Platform.Version"), std::string("Android.12")));
+  std::string names;
+  for (auto& [name, value] : report.Fields) names += name + " ";
+  EXPECT_EQ(names, "Category Description ServiceMode Message BuildNumber CallStack ");
+  EXPECT_EQ(report.Fields[3].second, "the fountain is dry");
+  EXPECT_NE(report.Attachments.at(0).content.find("the fountain is dry"), std::string::npos) << "the log";
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain));
+}
+
+TEST_F(Report, AFailedSendIsShown) {
+  service->isUp = false;
+  OpenForm("no wind");
+  Fill("summary", "a");
+  Fill("description", "b");
+  game.Tap("submit");
+  game.Frames(2);
+  EXPECT_TRUE(game.Sees("failed"));
+  game.Pass(11);
+  EXPECT_FALSE(game.Sees("failed"));
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain));
+}
+
+TEST_F(Report, TheConsoleComesUpWithErrors) {
+  auto* console = Tavi::Analysis::CategoryLogHandler::Instance().RuntimeLogger();
+  ASSERT_TRUE(console);
+  console->EnqueueLog(Engine::LogType::Warning, "a warning");
+  game.WaitUntil([] { return false; }, 1.5);
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain));
+  console->EnqueueLog(Engine::LogType::Error, "PacketHandler.ScheduleHeartBeat: critical timeout");
+  console->EnqueueLog(Engine::LogType::Error, "an error");
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UISystemType::RuntimeDebugLogger); }, 2));
+  game.Tap("m_reportButton");
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("submit"); }));
+}

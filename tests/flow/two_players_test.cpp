@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "character/character_movement_default.h"
+#include "character/character_object_base.h"
+#include "flow/chat/chatting_manager.h"
+#include "flow/world/world_manager.h"
+#include "flow/world/world_object.h"
+#include "net/connection_manager.h"
+#include "server/room.h"
+#include "support/game.h"
+
+using namespace Game;
+
+namespace {
+
+// Two phones in one city. Time passes for both.
+class TwoPlayers : public testing::Test {
+ protected:
+  TwoPlayers() {
+    ann.EnterCity();
+    bob.EnterCity();
+  }
+
+  template <class F>
+  bool Until(F condition, double seconds = 10) {
+    for (double passed = 0; passed < seconds; passed += 1.0 / 60) {
+      ann.Frame();
+      bob.Frame();
+      if (condition()) return true;
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    return false;
+  }
+  void Pass(double seconds) {
+    Until([] { return false; }, seconds);
+  }
+  // Ann, as Bob sees her.
+  CharacterObjectBase* Seen() {
+    bob.app.MakeCurrent();
+    auto others = WorldManager::Instance().CurrentWorld()->GetCharacters();
+    return others.size() == 1 ? others.front() : nullptr;
+  }
+  Engine::Vector3 Place(PlayedGame& game) {
+    game.app.MakeCurrent();
+    return game.See("Player").Position();
+  }
+
+  PlayedGame ann;
+  PlayedGame bob{std::make_shared<Device>(ann.device->server)};
+};
+
+}  // namespace
+
+TEST_F(TwoPlayers, SeeEachOtherWalkJumpAndLeave) {
+  ASSERT_TRUE(Until([&] { return Seen(); }));
+  auto start = Place(ann);
+  ann.HoldKey('w');
+  Pass(0.5);
+  EXPECT_GT((Seen()->Object().Position() - start).Length(), 1) << "while she walks";
+  ann.app.MakeCurrent();
+  ann.ReleaseKey('w');
+  Pass(1);
+  EXPECT_LT((Seen()->Object().Position() - Place(ann)).Length(), 0.1f) << "where she stands";
+
+  ann.app.MakeCurrent();
+  ann.HoldKey(' ');
+  EXPECT_TRUE(Until([&] { return Seen()->Object().Position().y > 0.5f; }));
+  ann.app.MakeCurrent();
+  ann.ReleaseKey(' ');
+
+  bob.server.Do([&] { bob.server.World().orders.patience = {}; });
+  ann.app.MakeCurrent();
+  Tavi::ConnectionManager::Instance().CloseAll();
+  EXPECT_TRUE(Until([&] { return !Seen(); }));
+}
+
+TEST_F(TwoPlayers, TalkToEachOther) {
+  ann.app.MakeCurrent();
+  ASSERT_TRUE(ann.WaitUntil([&] { return !ann.Sees("chat spinner"); })) << "while it shows, there is no connection";
+  ann.Tap("chat input");
+  ann.Type("Good morning");
+  ann.PressKey(Engine::Key::Enter);
+  bob.app.MakeCurrent();
+  auto& log = ChattingManager::Instance().Get();
+  ASSERT_TRUE(Until([&] { return !log.empty(); }));
+  EXPECT_EQ(log.front()->Message, "Good morning");
+}

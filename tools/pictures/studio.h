@@ -1,0 +1,45 @@
+#pragma once
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/render/renderer.h"
+#include "engine/render/window.h"
+#include "tools/pictures/picture.h"
+
+namespace Engine {
+class Texture;
+class SceneObject;
+}  // namespace Engine
+
+// Sets up models, camera and light, and takes pictures.
+class Studio {
+ public:
+  // Folders in which models are looked for, in this order. The list is for pieces that show other pictures.
+  Studio(std::vector<std::filesystem::path> folders, const std::vector<Picture>& all);
+
+  // Without what is tinted, when that is in a picture of its own.
+  std::shared_ptr<Engine::Texture> Take(const Picture& picture);
+  std::shared_ptr<Engine::Texture> TakeTint(const Picture& picture);
+  std::shared_ptr<Engine::Texture> TakeMask(const Picture& picture);
+
+ private:
+  enum class Show { All, Untinted, Mask };
+  std::shared_ptr<Engine::Texture> Draw(const Picture& picture, Show show);
+  void Stand(const Model& model);
+  Engine::SceneObject& Make(const std::string& of) const;
+  void PutOn(Engine::SceneObject& figure, const std::string& clothes) const;
+  void Clear();
+  std::string ReadModel(const std::string& of) const;
+  void AddModels(Engine::Frame& frame, const Picture& picture, Show show);
+  void AddPieces(Engine::Frame& frame, const Picture& picture, Show show);
+  void AddPiece(Engine::Frame& frame, const Piece& piece, Engine::Vector2 size, Show show);
+  const Picture& Find(const std::string& name) const;
+
+  std::vector<std::filesystem::path> folders;
+  const std::vector<Picture>& all;
+  std::vector<Engine::SceneObject*> roots;
+  Engine::Window window{{.width = 64, .height = 64, .offscreen = true}};
+  Engine::Renderer renderer{window};
+};
