@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "core/sound_manager.h"
+#include "engine/audio/audio_source.h"
 #include "engine/scene_object.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
@@ -11,6 +13,7 @@ TEST(Road, AGuestReachesTheCityAndWalks) {
   PlayedGame game;
   game.EnterCity();
   ASSERT_TRUE(game.WaitUntil([] { return WorldManager::Instance().ServerTime.CurrentTime() > 1e9; }));
+  EXPECT_TRUE(Tavi::SoundManager::Instance().Source().IsPlaying()) << "the city has music";
   auto& player = game.See("Player");
   auto start = player.Position();
   game.HoldKey('w');
