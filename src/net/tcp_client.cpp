@@ -224,7 +224,12 @@ void TcpClient::Deliver(int code, const Payload& payload) {
                            "TcpClient.OnReadMainThread: invalid packet code " + std::to_string(code));
   auto waiting = found->second;
   waitingResponse.erase(found);
-  waiting->reply.OnNext(payload);
+  // The end comes in any case: it gives input back.
+  try {
+    waiting->reply.OnNext(payload);
+  } catch (const std::exception& error) {
+    Debugger::LogException(error);
+  }
   waiting->reply.OnCompleted();
 }
 

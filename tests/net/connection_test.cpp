@@ -72,7 +72,8 @@ struct ConnectionTest : testing::Test {
   }
 
   Player player;
-  Server::LocalServer server{"content/remote"};
+  std::unique_ptr<Server::LocalServer> running = std::make_unique<Server::LocalServer>("content/remote");
+  Server::LocalServer& server = *running;
   Engine::Subscription entering;
   ServerTime serverTime;
   std::shared_ptr<const ConnectionInfo> chat;
@@ -152,6 +153,19 @@ TEST_F(ConnectionTest, ARefusedReconnectionGivesInputBack) {
   EXPECT_EQ(overlays, 0);
 }
 
+TEST_F(ConnectionTest, AWorldThatIsGoneEndsInAnErrorWithoutAMomentOfInput) {
+  Enter();
+  auto waiting = ActAndWait().Subscribe();
+  running.reset();
+  ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }));
+  ASSERT_TRUE(player.WaitUntil([&] {
+    EXPECT_TRUE(overlays > 0 || !popups.empty());
+    return !popups.empty();
+  }));
+  EXPECT_EQ(popups, "network2 ");
+  EXPECT_EQ(overlays, 0);
+}
+
 TEST_F(ConnectionTest, LossDuringAWorldChangeEndsInAnError) {
   Enter();
   isChangingWorld = true;
@@ -207,6 +221,19 @@ TEST_F(ConnectionTest, DamagedPacketsAreCountedAndNoRequestWaitsForThem) {
   bool answered = false;
   request = ActAndWait().Subscribe([&] { answered = true; });
   ASSERT_TRUE(player.WaitUntil([&] { return answered; }));
+}
+
+TEST_F(ConnectionTest, AReplyThatNobodyCanUseGivesInputBack) {
+  Enter();
+  bool answered = false;
+  auto request = ActAndWait().Subscribe([&] {
+    answered = true;
+    throw std::runtime_error("no");
+  });
+  EXPECT_EQ(overlays, 1);
+  ASSERT_TRUE(player.WaitUntil([&] { return answered; }));
+  EXPECT_EQ(overlays, 0);
+  EXPECT_TRUE(Connections().IsVerified(World));
 }
 
 TEST_F(ConnectionTest, ChatComesBackByItself) {
