@@ -139,6 +139,24 @@ TEST_F(ConnectionTest, SilenceIsBrokenByHeartBeatsAndEndsInReconnection) {
   ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World) && overlays == 0; }));
 }
 
+TEST_F(ConnectionTest, ALineThatIsNotVerifiedMayBeSilent) {
+  Connect();
+  server.Do([&] { server.World().orders.ignoreNext = int(PacketCode::UserConnectDoneClient); });
+  auto verify = PacketHandler::UserConnectDoneClient(World).Subscribe();
+  ASSERT_TRUE(player.WaitUntil([&] {
+    bool ignored = false;
+    server.Do([&] { ignored = !server.World().orders.ignoreNext; });
+    return ignored;
+  }));
+  auto client = Connections().Get(World);
+  int written = client->LastWriteSequence;
+  player.Pass(5);
+  EXPECT_EQ(client->LastWriteSequence, written);
+  EXPECT_TRUE(client->IsConnected());
+  server.Do([&] { server.World().AnswerIgnored(); });
+  ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World); }));
+}
+
 TEST_F(ConnectionTest, ARefusedReconnectionGivesInputBack) {
   Enter();
   server.Do([&] {
