@@ -3,6 +3,7 @@
 #include <array>
 #include <filesystem>
 
+#include "character/register.h"
 #include "data/design/design_manager.h"
 #include "data/design/housing_design.h"
 #include "engine/bodies/collider_base.h"
@@ -40,7 +41,10 @@ Bounds Measure(SceneObject& tree) {
 }
 
 struct Models : testing::Test {
-  Models() { RegisterEngine(); }
+  Models() {
+    RegisterEngine();
+    Game::RegisterCharacter();
+  }
   ContentApp content;
 };
 
