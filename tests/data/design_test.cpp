@@ -169,6 +169,24 @@ TEST_F(DesignTest, CraftingCountsEachPieceOnItsOwn) {
   EXPECT_FALSE(DesignManager::Inventory::ExistSlotUpgradeDesignByMainTypeLevel(Tools, 6));
 }
 
+TEST_F(DesignTest, AGoalForTestsTakesThePlaceOfAnother) {
+  auto& goals = DesignManager::GetBasketBallGoalDesigns();
+  auto count = goals.size();
+  auto second = goals[1]->Id;
+  DesignManager::SetBasketBallGoalDesignQA({second, false, 7, 0, 0, 0});
+  DesignManager::SetBasketBallGoalDesignQA({0, true, 3, 0, 0, 0});
+  EXPECT_EQ(goals[1]->RimPositionId, 7);
+  EXPECT_EQ(DesignManager::GetBasketBallGoalDesign(second), goals[1]);
+  EXPECT_EQ(goals.size(), count + 1);
+  EXPECT_EQ(goals.back()->Id, 0);
+}
+
+TEST_F(DesignTest, NamesMayHoldNoWordOfEitherList) {
+  EXPECT_TRUE(DesignManager::IsForbiddenUserName("TheADMIN"));
+  EXPECT_TRUE(DesignManager::IsForbiddenUserName("stupidname")) << "banned in the chat";
+  EXPECT_FALSE(DesignManager::IsForbiddenUserName("Mina"));
+}
+
 TEST_F(DesignTest, PricesAddUp) {
   using enum TypeDesign::ItemMainType;
   std::vector<ItemWithCountDesign> prices{{Gold, 0, 100}, {None, 42, 2}, {Gold, 0, 50}, {None, 42, 1}, {Gem, 0, 3}};
