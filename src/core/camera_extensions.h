@@ -41,7 +41,7 @@ class VirtualCameraOrbitsInput : public VirtualCameraInput {
   void OnZoom(float value);
 
  private:
-  void Move(Engine::Vector2 value) override { OnZoom(value.x); }
+  void Move(Engine::Vector2 value) override { OnZoom(value.x + value.y); }  // a pinch, or the wheel
   int orbitIndex = 0;
   float minHeight = 5, maxHeight = 10, minRadius = 2, maxRadius = 10, speedHeight = -0.5f, speedRadius = 0.5f;
 };

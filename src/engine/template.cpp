@@ -23,7 +23,12 @@ namespace {
 // Builds trees in three passes: structure and plain values, then names, then what the fields still miss.
 class Builder {
  public:
-  SceneObject& Build(const json& file) { return Fill(Lifecycle::New(file.value("name", "")), file); }
+  SceneObject& Build(const json& file) {
+    // Nobody else owns it yet, should the file turn out to be damaged.
+    std::unique_ptr<SceneObject> made(&Lifecycle::New(file.value("name", "")));
+    Fill(*made, file);
+    return *made.release();
+  }
 
   void Finish() {
     for (auto& named : references)

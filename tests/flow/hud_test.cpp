@@ -35,6 +35,11 @@ TEST(Hud, FingersWalkTurnZoomAndJump) {
   game.Frame();
   EXPECT_LT(distance(), far - 0.5f) << "spreading fingers come closer";
 
+  far = distance();
+  game.TurnWheel(-1);
+  game.Frame();
+  EXPECT_GT(distance(), far + 0.3f);
+
   float ground = player.Position().y;
   game.Tap("jump");
   game.Pass(0.2);

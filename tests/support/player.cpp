@@ -63,6 +63,11 @@ void Player::Pinch(Vector2 middle, float from, float to, int steps) {
   post(WindowEventKind::TouchUp, to);
 }
 
+void Player::TurnWheel(float steps) {
+  Post(WindowEventKind::Wheel, {0, steps});
+  Frame();
+}
+
 void Player::Type(const std::string& text) {
   WindowEvent event{WindowEventKind::Text};
   event.text = text;

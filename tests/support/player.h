@@ -19,6 +19,7 @@ class Player : public TestApp {
   void Drag(Engine::Vector2 from, Engine::Vector2 to, int steps = 8);
   // Two fingers that move apart, or together.
   void Pinch(Engine::Vector2 middle, float from, float to, int steps = 8);
+  void TurnWheel(float steps);
   void Type(const std::string& text);
   void PressBackKey() { PressKey(Engine::Key::Escape); }
   void PressKey(Engine::Key key);

@@ -1,0 +1,50 @@
+// A label that changes in a canvas of 1,000 rects. The floor is the same in a canvas of ten: the cost follows what
+// changes, not what stands around it.
+#include "engine/canvas/canvas.h"
+
+#include "bench/floor.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "engine/rect_transform.h"
+#include "engine/scene_object.h"
+#include "support/test_app.h"
+
+using namespace Engine;
+
+namespace {
+
+// Panels of ten, as screens have them; the label stands in the last.
+struct Screen {
+  explicit Screen(int rects) {
+    auto& canvas = SceneObject::Create("canvas");
+    canvas.Add<Canvas>();
+    SceneObject* panel = nullptr;
+    for (int i = 0; i < rects; ++i) {
+      if (i % 10 == 0) panel = &SceneObject::Create("panel", &canvas);
+      auto& object = i % 10 == 0 ? *panel : SceneObject::Create("image", panel);
+      object.Add<RectTransform>();
+      object.Add<Image>();
+    }
+    auto& object = SceneObject::Create("label", panel);
+    object.Add<RectTransform>();
+    label = &object.Add<Text>();
+    game.Frame();
+  }
+  void ChangeLabel() {
+    label->SetText(std::to_string(++number));
+    game.Frame();
+  }
+
+  TestApp game;
+  Text* label;
+  int number = 1000;
+};
+
+void OneLabelOf1000Rects(benchmark::State& state) {
+  Screen small(10), large(1'000);
+  AgainstFloor(
+      state, [&] { large.ChangeLabel(); }, [&] { small.ChangeLabel(); });
+}
+BENCHMARK(OneLabelOf1000Rects)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+}  // namespace
