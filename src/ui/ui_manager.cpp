@@ -68,7 +68,7 @@ std::optional<ScreenId> UIManager::CreateAll(const char* rootName, Names names, 
     auto info = Create(name, root);
     if (!first) first = info->Id;
     if (!into.emplace(info->Id, info).second)
-      throw std::runtime_error(name + " has the id of another screen: " + std::to_string(info->Id.number));
+      throw std::runtime_error(name + " has the id of another screen: " + info->Id.Name());
   }
   return first;
 }
@@ -119,10 +119,9 @@ void UIManager::OnDestroy() {
 // ---------- the stack ----------
 
 void UIManager::CheckTarget(const UIInfoPtr& target, ScreenId id) const {
-  if (!target) throw std::invalid_argument("UIManager.Show: invalid id. " + std::to_string(id.number));
+  if (!target) throw std::invalid_argument("UIManager.Show: invalid id. " + id.Name());
   for (auto& entry : stack)
-    if (entry.beneath == target)
-      throw std::invalid_argument("UIManager.Show: alreay stacked. " + std::to_string(id.number));
+    if (entry.beneath == target) throw std::invalid_argument("UIManager.Show: alreay stacked. " + id.Name());
 }
 
 SceneObject& UIManager::Show(ScreenId id, bool isStack, bool hide) {

@@ -150,4 +150,12 @@ class UIManager : public SceneSingleton<UIManager> {
   std::vector<std::pair<const void*, std::function<void()>>> backButtonHandlers;
 };
 
+namespace ComponentEx {
+
+// A notice that nobody waits for. It lives as long as the component.
+void ShowPopupNotice(Engine::Component& component, UIManager::Label title, std::string content,
+                     UIManager::Label ok = {});
+
+}  // namespace ComponentEx
+
 }  // namespace Tavi

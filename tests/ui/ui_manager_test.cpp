@@ -60,6 +60,14 @@ struct UIManagerTest : testing::Test {
     player.Frame();
   }
   UIManager& ui() { return UIManager::Instance(); }
+  std::string Refusal(ScreenId id) {
+    try {
+      ui().Push(id);
+    } catch (const std::invalid_argument& error) {
+      return error.what();
+    }
+    return "none";
+  }
   std::string Seen() { return std::exchange(seen, ""); }
   bool IsActive(UIUserType id) { return ui().FindUI(id)->Root->IsActive(); }
 
@@ -80,8 +88,9 @@ TEST_F(UIManagerTest, ScreensStackAndComeBack) {
   EXPECT_TRUE(IsActive(B));
   EXPECT_EQ(ui().FindUI(C)->Canvas->planeDistance, 98);
   EXPECT_EQ(ui().FindUI(C)->Canvas->sortingOrder, 2);
-  EXPECT_THROW(ui().Push(A), std::invalid_argument);
-  EXPECT_THROW(ui().Push(UIUserType::Loading), std::invalid_argument);
+  EXPECT_EQ(Refusal(A), "UIManager.Show: alreay stacked. Title");
+  EXPECT_EQ(Refusal(UIUserType::CBTEvent), "UIManager.Show: invalid id. CBTEvent");
+  EXPECT_EQ(Refusal(UISystemType::RuntimeDebugLogger), "UIManager.Show: invalid id. RuntimeDebugLogger");
   ui().Push(C);
   EXPECT_EQ(Seen(), "-C +C ");
   ui().Back(true);
