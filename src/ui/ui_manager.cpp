@@ -193,6 +193,19 @@ void UIManager::Back(bool noHideNotify) {
   ExecuteEventsCustom::Focus(*entry.beneath->Root);
 }
 
+// A screen that goes for good, wherever it lies, leaves its place to those beneath.
+void UIManager::Leave(const SceneObject& screen) {
+  auto top = topUI.Value();
+  if (top && top->Root == &screen) return stack.empty() ? topUI.Set(nullptr) : Back(true);
+  auto gone = std::ranges::find_if(stack, [&](auto& entry) { return entry.beneath->Root == &screen; });
+  if (gone == stack.end()) return;
+  auto place = gone - stack.begin();
+  for (auto above = gone + 1; above != stack.end(); ++above)
+    if (above->activeFlags) above->activeFlags->erase(above->activeFlags->begin() + place);
+  stack.erase(gone);
+  isStacked.Set(!stack.empty());
+}
+
 void UIManager::Back(int count) {
   while (count-- > 0) Back(false);
 }

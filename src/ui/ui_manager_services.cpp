@@ -174,7 +174,11 @@ static void ForLoadingScreens(F call) {
 }
 
 void UIManager::DestroyLoading() {
-  ForLoadingScreens([](ISingleton& singleton, IUILoading&) { SingletonManager::RemoveAndDestroy(&singleton); });
+  ForLoadingScreens([](ISingleton& singleton, IUILoading&) {
+    auto* screen = dynamic_cast<Engine::Component*>(&singleton);
+    if (screen && IsInstantiated()) Instance().Leave(screen->Object());
+    SingletonManager::RemoveAndDestroy(&singleton);
+  });
 }
 
 void UIManager::AddLoadingProgressRate(float rate) {

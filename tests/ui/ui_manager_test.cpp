@@ -11,6 +11,7 @@
 #include "engine/register.h"
 #include "engine/template.h"
 #include "support/player.h"
+#include "ui/loading.h"
 #include "ui/register.h"
 #include "ui/ui.h"
 
@@ -45,13 +46,22 @@ struct ScreenA : Sheet<UIUserType::Title, 'A'> {};
 struct ScreenB : Sheet<UIUserType::Option, 'B'> {};
 struct ScreenC : Sheet<UIUserType::Craft, 'C'> {};
 
+struct LoadingScreen : UIUser, IUILoading, ISingleton {
+  FIELDS(UIUser)
+  ScreenId GetId() const override { return UIUserType::Loading; }
+  void AddRate(float) override {}
+  void SetRate(float value) override { rate = value; }
+  void OnDestroySingleton() override {}
+  float rate = 0;
+};
+
 struct UIManagerTest : testing::Test {
   UIManagerTest() {
     Engine::RegisterEngine();
     RegisterFramework();
-    Engine::ComponentClasses::Register<ScreenA, ScreenB, ScreenC>();
+    Engine::ComponentClasses::Register<LoadingScreen, ScreenA, ScreenB, ScreenC>();
     Engine::Scenes::Current().Load("test", Engine::Template::Parse(R"([ { "name": "UI", "components": [ {
-      "is": "UIManager", "config": { "userUI": ["ScreenA", "ScreenB", "ScreenC"],
+      "is": "UIManager", "config": { "userUI": ["ScreenA", "ScreenB", "ScreenC", "LoadingScreen"],
       "systemUI": ["UIWaiting", "UIPopupNotice", "UIPopupYesOrNo", "UIPopupYesOrExtra"] } } ] } ])"),
                                    Engine::LoadSceneMode::Single);
     player.Frame();
@@ -168,4 +178,24 @@ TEST_F(UIManagerTest, WaitingBlocksInputAndGivesItBack) {
   ui().ShowWaiting();
   ui().Object().DestroyNow();
   EXPECT_TRUE(Engine::Input::Current().Device("Touchscreen")->IsEnabled());
+}
+
+struct FailedJourney : UIManagerTest, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(ToldBeforeOrAfter, FailedJourney, testing::Bool());
+
+TEST_P(FailedJourney, LeadsBackToWhereItBegan) {
+  bool isToldFirst = GetParam(), heard = false;
+  auto tell = [&] { ui().ShowPopupNotice("", "It failed").Subscribe([&] { heard = true; }); };
+  UIManager::PrepareLoading(ui().Push(UIUserType::Loading, true));
+  UIManager::SetLoadingProgressRate(0.5f);
+  EXPECT_EQ(ui().FindUI<LoadingScreen>(UIUserType::Loading)->rate, 0.5f);
+  if (isToldFirst) tell();
+  UIManager::DestroyLoading();
+  if (!isToldFirst) tell();
+  player.Frame();
+  player.Tap("buttonOk");
+  EXPECT_TRUE(heard);
+  EXPECT_EQ(ui().TopUI().Value()->Id, ScreenId(A));
+  EXPECT_TRUE(IsActive(A));
+  EXPECT_FALSE(ui().IsStacked().Value());
 }
