@@ -21,9 +21,15 @@ void AddUserInfo(LocalServer& server) {
       for (auto& [id, quest] : session.Owner()->quests) quests.emplace_back(id, quest.count, quest.isRewarded);
       auto questList = builder.CreateVectorOfStructs(quests);
       auto itemList = builder.CreateVectorOfStructs(items, std::size(items));
+      std::vector<int> worn;
+      for (auto& look : session.Owner()->looks) worn.push_back(look.AppearanceIndex());
+      auto looks = builder.CreateVector(worn);
+      auto ownedLooks = builder.CreateVectorOfStructs(session.Owner()->looks);
       Packet::UserInfoServerBuilder info(builder);
       info.add_Name(name);
       info.add_ContentsPosition(noPosition);
+      info.add_AppearanceList(looks);
+      info.add_AppearanceInventoryList(ownedLooks);
       info.add_ItemList(itemList);
       info.add_TutorialDoneList(tutorials);
       info.add_BeginningQuestInfo(questList);
