@@ -3,13 +3,11 @@
 #include "core/constant.h"
 #include "data/design/housing_design.h"
 #include "data/model/model_manager.h"
-#include "engine/files.h"
-#include "engine/log.h"
 #include "engine/scene.h"
 #include "flow/city/world_object_city.h"
 #include "flow/world/world_manager.h"
 #include "housing/land_object.h"
-#include "support/game.h"
+#include "support/damaged_content.h"
 
 using namespace Game;
 
@@ -43,20 +41,12 @@ TEST_F(Lands, StandFullWhenThePlayerComes) {
 }
 
 TEST(BrokenBuilding, LeavesItsLandEmpty) {
-  auto folder = std::filesystem::temp_directory_path() / "tavi_broken_building";
-  std::filesystem::remove_all(folder);
-  std::filesystem::copy("content/remote", folder, std::filesystem::copy_options::recursive);
-  Engine::WriteFile(folder / "Building/1/1.json", "half a fi");
-  Engine::Log::SetEnabled(false);
-  {
-    PlayedGame game(std::make_shared<Device>(std::make_shared<Server::LocalServer>(folder)));
-    game.EnterCity();
-    ASSERT_TRUE(game.Sees("Player"));
-    EXPECT_TRUE(game.See("Land_01").Children().empty());
-    EXPECT_FALSE(game.See("Land_02").Children().empty());
-  }
-  Engine::Log::SetEnabled(true);
-  std::filesystem::remove_all(folder);
+  DamagedContent content("Building/1/1.json");
+  PlayedGame game(content.device);
+  game.EnterCity();
+  ASSERT_TRUE(game.Sees("Player"));
+  EXPECT_TRUE(game.See("Land_01").Children().empty());
+  EXPECT_FALSE(game.See("Land_02").Children().empty());
 }
 
 TEST_F(Lands, TheLastOfSeveralBuildingsStands) {
