@@ -3,7 +3,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
-#include <condition_variable>
+#include <csignal>
 #include <cstdio>
 #include <mutex>
 #include <thread>
@@ -204,7 +204,8 @@ class Worker {
 }  // namespace
 
 std::shared_ptr<HttpOperation> Http::Send(HttpRequest request) {
-  static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+  // A secure connection that the other side has closed would otherwise end the process.
+  static const auto ready = std::pair(curl_global_init(CURL_GLOBAL_DEFAULT), std::signal(SIGPIPE, SIG_IGN));
   (void)ready;
   auto operation = std::make_shared<HttpOperation>();
   ClassWide<Worker>().Add(std::make_unique<Transfer>(std::move(request), operation));

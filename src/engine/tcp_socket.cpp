@@ -58,6 +58,7 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
     connected = false;
     asio::post(io, [self = shared_from_this()] {
       self->listener = nullptr;
+      self->connected = false;  // it may have come about meanwhile
       self->CloseSocket();
     });
   }
