@@ -14,6 +14,7 @@
 #include "engine/template.h"
 #include "engine/text_format.h"
 #include "engine/timers.h"
+#include "flow/quest/navigation_manager.h"
 #include "flow/startup/account_manager.h"
 #include "flow/world/presence.h"
 #include "flow/world/world_manager.h"
@@ -52,6 +53,8 @@ Observable<Unit> WorldObject::InitPre() {
         return Unit();
       });
 }
+
+void WorldObject::InitPost() { NavigationManager::Instance().Refresh(); }
 
 void WorldObject::ChooseStart() {
   auto& manager = WorldManager::Instance();

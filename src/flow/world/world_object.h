@@ -27,7 +27,7 @@ class WorldObject : public Engine::Component {
 
   // Before the others can see the player, and after.
   virtual Engine::Observable<Engine::Unit> InitPre();
-  virtual void InitPost() {}
+  virtual void InitPost();
 
   // Others come and go as the server says. None when they can't be made.
   virtual CharacterObjectBase* SpawnCharacter(const Packet::MoveInServerNotify& packet);
