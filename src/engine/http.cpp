@@ -144,12 +144,15 @@ class Worker {
   }
 
   void Add(std::unique_ptr<Transfer> transfer) {
+    ++underWay;
     {
       std::lock_guard lock(mutex);
       waiting.push_back(std::move(transfer));
     }
     curl_multi_wakeup(multi);
   }
+
+  bool IsBusy() const { return underWay > 0; }
 
  private:
   void Run() {
@@ -186,6 +189,7 @@ class Worker {
       auto ended = std::find_if(transfers.begin(), transfers.end(), [&](auto& each) { return each->Handle() == easy; });
       (*ended)->Finish(result);
       transfers.erase(ended);
+      --underWay;
     }
   }
 
@@ -193,6 +197,7 @@ class Worker {
   std::mutex mutex;
   std::vector<std::unique_ptr<Transfer>> waiting, transfers;
   std::atomic<bool> ending = false;
+  std::atomic<int> underWay = 0;
   std::thread thread;
 };
 
@@ -205,5 +210,7 @@ std::shared_ptr<HttpOperation> Http::Send(HttpRequest request) {
   ClassWide<Worker>().Add(std::make_unique<Transfer>(std::move(request), operation));
   return operation;
 }
+
+bool Http::IsBusy() { return ClassWide<Worker>().IsBusy(); }
 
 }  // namespace Engine

@@ -9,6 +9,7 @@
 #include <asio/write.hpp>
 #include <atomic>
 #include <deque>
+#include <future>
 #include <thread>
 
 #include "engine/class_wide.h"
@@ -125,6 +126,15 @@ std::shared_ptr<TcpSocket> TcpSocket::Connect(const std::string& host, int port,
   auto connection = std::make_shared<Connection>(ClassWide<IoThread>().context, std::move(listener));
   connection->Start(host, port);
   return connection;
+}
+
+void TcpSocket::Settle() {
+  auto& context = ClassWide<IoThread>().context;
+  std::packaged_task<void()> task([&] {
+    while (context.poll()) continue;
+  });
+  asio::post(context, [&task] { task(); });
+  task.get_future().get();
 }
 
 }  // namespace Engine

@@ -112,7 +112,10 @@ Engine::Routine WebClient::SendService(std::shared_ptr<ProtocolBase> protocol, b
   Analysis::CrashReportManager::SetMetadata("LastHTTP", PathOf(url));
   auto operation = Engine::Http::Send(std::move(request));
   AtEnd abort([operation] { operation->Abort(); });
-  while (!operation->IsDone()) co_await Engine::NextFrame();
+  // However fast the answer is, it never comes inside the call.
+  do {
+    co_await Engine::NextFrame();
+  } while (!operation->IsDone());
   ThrowIfFailed(*operation, "Request", shown);
   Debugger::Log(LogCategory::Web,
                 "Response : " + shown + " -> " + (protocol->IsSecret() ? "(hidden)" : operation->Body()));
@@ -153,7 +156,9 @@ Engine::Routine WebClient::SendImage(std::string url, std::shared_ptr<std::share
   }
   auto operation = Engine::Http::Send({.url = url, .timeout = 0});
   AtEnd abort([operation] { operation->Abort(); });
-  while (!operation->IsDone()) co_await Engine::NextFrame();
+  do {
+    co_await Engine::NextFrame();
+  } while (!operation->IsDone());
   ThrowIfFailed(*operation, "RequestImage", url);
   auto& body = operation->Body();
   std::span bytes(reinterpret_cast<const std::uint8_t*>(body.data()), body.size());
@@ -170,7 +175,9 @@ static Engine::Routine SendByteStream(std::string url, std::shared_ptr<std::vect
   Debugger::Log(LogCategory::Web, "RequestByteStream : " + url);
   auto operation = Engine::Http::Send({.url = url, .timeout = 0});
   AtEnd abort([operation] { operation->Abort(); });
-  while (!operation->IsDone()) co_await Engine::NextFrame();
+  do {
+    co_await Engine::NextFrame();
+  } while (!operation->IsDone());
   ThrowIfFailed(*operation, "RequestByteStream", url);
   if (operation->Body().empty()) throw std::runtime_error("RequestByteStream empty. " + url);
   result->assign(operation->Body().begin(), operation->Body().end());
