@@ -1,6 +1,7 @@
 // A packet's bytes, as a connection hands them on: whatever the verifier lets through can be read to its last field.
 #include <flatbuffers/idl.h>
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/app.h"
@@ -21,6 +22,13 @@ class Reader {
     if (!schema.Parse(Engine::ReadFile("src/net/schema/packet.fbs").value().c_str(), folders))
       throw std::runtime_error(schema.error_);
     schema.opts.allow_non_utf8 = true;
+    // Slots that the game never reads aren't verified either, but the printer would read them.
+    for (auto* table : schema.structs_.vec) {
+      auto& fields = table->fields.vec;
+      auto unread = std::stable_partition(fields.begin(), fields.end(), [](auto* field) { return !field->deprecated; });
+      for (auto field = unread; field != fields.end(); ++field) reserved.emplace_back(*field);
+      fields.erase(unread, fields.end());
+    }
     Take<Packet::UserContentsInitServerNotify, Packet::CharacterActionServerNotify, Packet::MoveInServerNotify,
          Packet::MoveOutServerNotify, Packet::MoveServerNotify, Packet::ServerMoveServerNotify,
          Packet::BasketballInitServerNotify, Packet::BasketballPlayResetServerNotify,
@@ -69,6 +77,7 @@ class Reader {
 
   Engine::App app;
   flatbuffers::Parser schema;
+  std::vector<std::unique_ptr<flatbuffers::FieldDef>> reserved;
   PacketHandler handler{ConnectionType::World};
 };
 

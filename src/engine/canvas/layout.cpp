@@ -17,7 +17,7 @@ void ForTree(SceneObject& object, F call) {
   auto all = object.GetAll<Interface>();
   // Whoever sizes the object itself comes first: the others fill it.
   if constexpr (std::is_same_v<Interface, LayoutPlacer>)
-    std::ranges::stable_partition(all, [](auto* placer) { return placer->PlacesItself(); });
+    std::stable_partition(all.begin(), all.end(), [](auto* placer) { return placer->PlacesItself(); });
   for (auto* each : all)
     if (dynamic_cast<Component*>(each)->IsPresent()) try {
         call(*each);
