@@ -12,6 +12,13 @@ std::shared_ptr<Account> Accounts::Login(const std::string& guestId) {
   return byGuestId[account->guestId] = account;
 }
 
+bool Accounts::Rename(Account& account, const std::string& name) {
+  for (auto& [id, other] : byGuestId)
+    if (other.get() != &account && other->name == name) return false;
+  account.name = name;
+  return true;
+}
+
 std::string Accounts::Issue(const std::shared_ptr<Account>& account, Place place) {
   auto token = "ticket-" + std::to_string(account->userIndex) + "-" + std::to_string(++lastToken);
   tickets[token] = {account, place};

@@ -4,6 +4,7 @@
 #include <memory>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "net/schema/types.h"
 
@@ -20,6 +21,7 @@ struct Account {
   int userIndex;
   std::string guestId, name;
   bool isGm = false;
+  std::vector<Packet::AppearancePacketInfo> looks = {};
   std::set<int> tutorialsDone = {1};  // the welcome
 };
 
@@ -28,6 +30,8 @@ class Accounts {
  public:
   // An unknown guest is welcome; one without an id gets one.
   std::shared_ptr<Account> Login(const std::string& guestId);
+  // False when somebody else has that name.
+  bool Rename(Account& account, const std::string& name);
 
   struct Ticket {
     std::shared_ptr<Account> account;

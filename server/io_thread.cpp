@@ -25,6 +25,12 @@ void IoThread::Do(const std::function<void()>& action) {
   task.get_future().get();
 }
 
+void IoThread::Settle() {
+  Do([this] {
+    while (context->poll()) continue;
+  });
+}
+
 void IoThread::Stop() {
   if (!running) return;
   context->stop();

@@ -18,6 +18,8 @@ class IoThread {
   void Stop();
   // Runs it between the rooms' own steps, and waits for its end.
   void Do(const std::function<void()>& action);
+  // Waits until all that has arrived is answered.
+  void Settle();
 
  private:
   struct Running;

@@ -24,5 +24,6 @@ LocalServer::~LocalServer() { io->Stop(); }
 
 std::string LocalServer::Url() const { return http->Url(); }
 void LocalServer::Do(const std::function<void()>& action) { io->Do(action); }
+void LocalServer::Settle() { io->Settle(); }
 
 }  // namespace Server

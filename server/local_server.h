@@ -33,6 +33,8 @@ class LocalServer {
     int loginResult = 1;
   } service;
   void Do(const std::function<void()>& action);
+  // Waits until all that has arrived is answered.
+  void Settle();
 
  private:
   std::unique_ptr<IoThread> io;

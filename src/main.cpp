@@ -18,6 +18,7 @@
 #include "engine/assets/asset_catalog.h"
 #include "engine/camera.h"
 #include "engine/canvas/canvas.h"
+#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/input_events.h"
 #include "engine/rect_transform.h"
@@ -162,7 +163,7 @@ int main(int count, char** arguments) try {
   Engine::App app;
   auto& application = Engine::Application::Current();
   application.SetContentFolder("content/local");
-  if (!options.language.empty()) application.SetCulture(options.language);
+  application.SetCulture(options.language.empty() ? Engine::SystemLanguage() : options.language);
   if (!server || !options.screen.picture.empty()) UseNewProfile();
   Tavi::AppSettings::Load();
   Engine::RegisterEngine();

@@ -8,13 +8,15 @@ class LocalServer;
 void AddWebService(LocalServer& server);
 void AddUserInfo(LocalServer& server);
 void AddWorldEntry(LocalServer& server);
+void AddHomes(LocalServer& server);
 void AddPresence(LocalServer& server);
 void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
 void AddRanking(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
-  for (auto* add : {AddWebService, AddUserInfo, AddWorldEntry, AddPresence, AddChat, AddPictures, AddRanking}) add(server);
+  for (auto* add : {AddWebService, AddUserInfo, AddWorldEntry, AddHomes, AddPresence, AddChat, AddPictures, AddRanking})
+    add(server);
 }
 
 }  // namespace Server

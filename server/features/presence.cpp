@@ -82,9 +82,11 @@ class Presence {
     auto& standing = standings[who.UserIndex()];
     to.Send([&](PacketBuilder& builder) {
       auto name = builder.CreateString(who.Owner()->name);
+      auto looks = builder.CreateVectorOfStructs(who.Owner()->looks);
       Packet::MoveInServerNotifyBuilder packet(builder);
       packet.add_UserIndex(who.UserIndex());
       packet.add_Name(name);
+      packet.add_AppearanceList(looks);
       packet.add_Position(&standing.position);
       packet.add_Rotation(&standing.rotation);
       packet.add_State(standing.state);

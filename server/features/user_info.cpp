@@ -18,9 +18,15 @@ void AddUserInfo(LocalServer& server) {
       auto name = builder.CreateString(session.Owner()->name);
       auto tutorials = builder.CreateVector(std::vector(done.begin(), done.end()));
       auto itemList = builder.CreateVectorOfStructs(items, std::size(items));
+      std::vector<int> worn;
+      for (auto& look : session.Owner()->looks) worn.push_back(look.AppearanceIndex());
+      auto looks = builder.CreateVector(worn);
+      auto ownedLooks = builder.CreateVectorOfStructs(session.Owner()->looks);
       Packet::UserInfoServerBuilder info(builder);
       info.add_Name(name);
       info.add_ContentsPosition(noPosition);
+      info.add_AppearanceList(looks);
+      info.add_AppearanceInventoryList(ownedLooks);
       info.add_ItemList(itemList);
       info.add_TutorialDoneList(tutorials);
       return info.Finish();

@@ -1,6 +1,8 @@
 // Through the door of a world, and on to the next one.
 #include <chrono>
 
+#include "net/packet_lists.h"
+#include "net/schema/character.h"
 #include "net/schema/connection.h"
 #include "net/schema/housing.h"
 #include "net/schema/social.h"
@@ -41,19 +43,29 @@ static void Move(LocalServer& server, Session& session, const Packet::ServerMove
   });
 }
 
+// The way into the city, for those who have made their character.
+static void CreateCharacter(LocalServer& server, Session& session, const Packet::CharacterCreateClient& request) {
+  constexpr int done = 1, nameTaken = 2;
+  auto& account = *session.Owner();
+  if (!server.Users().Rename(account, Tavi::ToText(request.Name())))
+    return session.Send([](PacketBuilder& builder) { return Packet::CreateCharacterCreateServer(builder, nameTaken); });
+  account.looks.clear();
+  Tavi::ForEach(request.AppearanceList(), [&](auto* look) { account.looks.push_back(*look); });
+  auto token = server.Users().Issue(session.Owner(), {});
+  session.Send([&](PacketBuilder& builder) {
+    return Packet::CreateCharacterCreateServer(builder, done, ConnectInfo(builder, server.World(), token));
+  });
+}
+
 void AddWorldEntry(LocalServer& server) {
   auto& world = server.World();
   world.On<Packet::UserConnectVerifyClient>([&](Session& session, auto&) { Verify(server, session); });
   world.On<Packet::UserConnectDoneClient>([&](Session& session, auto&) { Done(world, session); });
   world.On<Packet::ServerMoveClient>([&](Session& session, auto& request) { Move(server, session, request); });
+  world.On<Packet::CharacterCreateClient>(
+      [&](Session& session, auto& request) { CreateCharacter(server, session, request); });
   world.On<Packet::LandListInfoClient>([](Session& session, auto&) {
     session.Send([](auto& builder) { return Packet::CreateLandListInfoServer(builder); });
-  });
-  world.On<Packet::BuildingInfoClient>([](Session& session, auto&) {
-    session.Send([](auto& builder) { return Packet::CreateBuildingInfoServer(builder); });
-  });
-  world.On<Packet::HouseInfoClient>([](Session& session, auto&) {
-    session.Send([](auto& builder) { return Packet::CreateHouseInfoServer(builder); });
   });
   world.On<Packet::BetaReferralCodeCheckClient>([](Session& session, auto&) {
     session.Send([](auto& builder) { return Packet::CreateBetaReferralCodeCheckServer(builder, true); });

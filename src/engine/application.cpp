@@ -21,16 +21,21 @@ void Application::OpenUrl(const std::string& url) {
   if (urlOpener) urlOpener(url);
 }
 
+void Application::SetClipboard(std::string text) {
+  clipboard = std::move(text);
+  if (clipboardWriter) clipboardWriter(clipboard);
+}
+
 void Application::SetPaused(bool value) {
   if (paused == value) return;
   paused = value;
-  pauseChanged.OnNext(value);
+  pauseChanged.Tell(value);
 }
 
 void Application::Quit() {
   if (quitting) return;
   quitting = true;
-  quit.OnNext({});
+  quit.Tell({});
 }
 
 }  // namespace Engine

@@ -24,8 +24,8 @@ class Application {
   // Two letters, lower case.
   const std::string& Culture() const { return culture; }
   void SetCulture(std::string value) { culture = std::move(value); }
-  float BatteryLevel() const { return batteryLevel; }  // 0 to 1, or -1 when unknown
-  void SetBatteryLevel(float value) { batteryLevel = value; }
+  float BatteryLevel() const { return battery ? battery() : -1; }  // 0 to 1, or -1 when unknown
+  void SetBattery(std::function<float()> level) { battery = std::move(level); }
 
   // What must last, and what may be lost. Both exist.
   const std::filesystem::path& DataFolder() const { return dataFolder; }
@@ -40,7 +40,8 @@ class Application {
   const std::vector<std::string>& OpenedUrls() const { return openedUrls; }
   void SetUrlOpener(std::function<void(const std::string&)> opener) { urlOpener = std::move(opener); }
   const std::string& Clipboard() const { return clipboard; }
-  void SetClipboard(std::string text) { clipboard = std::move(text); }
+  void SetClipboard(std::string text);
+  void SetClipboardWriter(std::function<void(const std::string&)> writer) { clipboardWriter = std::move(writer); }
   void RequestStoreReview() { storeReviewRequested = true; }
   bool StoreReviewRequested() const { return storeReviewRequested; }
 
@@ -57,10 +58,10 @@ class Application {
   std::string version = "1.0.0", culture = "en", clipboard;
   std::filesystem::path dataFolder, cacheFolder, contentFolder;
   std::vector<std::string> openedUrls;
-  std::function<void(const std::string&)> urlOpener;
+  std::function<void(const std::string&)> urlOpener, clipboardWriter;
+  std::function<float()> battery;
   Subject<bool> pauseChanged;
   Subject<Unit> quit;
-  float batteryLevel = -1;
   bool development = true, storeReviewRequested = false, paused = false, quitting = false;
 };
 

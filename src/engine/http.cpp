@@ -3,7 +3,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
-#include <condition_variable>
+#include <csignal>
 #include <cstdio>
 #include <mutex>
 #include <thread>
@@ -144,12 +144,15 @@ class Worker {
   }
 
   void Add(std::unique_ptr<Transfer> transfer) {
+    ++underWay;
     {
       std::lock_guard lock(mutex);
       waiting.push_back(std::move(transfer));
     }
     curl_multi_wakeup(multi);
   }
+
+  bool IsBusy() const { return underWay > 0; }
 
  private:
   void Run() {
@@ -186,6 +189,7 @@ class Worker {
       auto ended = std::find_if(transfers.begin(), transfers.end(), [&](auto& each) { return each->Handle() == easy; });
       (*ended)->Finish(result);
       transfers.erase(ended);
+      --underWay;
     }
   }
 
@@ -193,17 +197,21 @@ class Worker {
   std::mutex mutex;
   std::vector<std::unique_ptr<Transfer>> waiting, transfers;
   std::atomic<bool> ending = false;
+  std::atomic<int> underWay = 0;
   std::thread thread;
 };
 
 }  // namespace
 
 std::shared_ptr<HttpOperation> Http::Send(HttpRequest request) {
-  static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+  // A secure connection that the other side has closed would otherwise end the process.
+  static const auto ready = std::pair(curl_global_init(CURL_GLOBAL_DEFAULT), std::signal(SIGPIPE, SIG_IGN));
   (void)ready;
   auto operation = std::make_shared<HttpOperation>();
   ClassWide<Worker>().Add(std::make_unique<Transfer>(std::move(request), operation));
   return operation;
 }
+
+bool Http::IsBusy() { return ClassWide<Worker>().IsBusy(); }
 
 }  // namespace Engine

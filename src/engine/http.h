@@ -55,6 +55,8 @@ class HttpOperation {
 class Http {
  public:
   static std::shared_ptr<HttpOperation> Send(HttpRequest request);
+  // Whether any is under way.
+  static bool IsBusy();
 };
 
 }  // namespace Engine

@@ -37,15 +37,19 @@ std::vector<Component*> ComponentsOf(SceneObject& tree) {
 
 // ---------- steps ----------
 
+StepList::Entry StepList::EntryOf(Component& component) const {
+  return {isLate ? component.Class().lateOrder : 0, component.id, &component};
+}
+
 void StepList::Add(Component& component) {
-  Entry entry{component.Class().lateOrder, component.id, &component};
+  Entry entry = EntryOf(component);
   unsorted |= !entries.empty() && Before(entry, entries.back());
   entries.push_back(entry);
 }
 
 void StepList::Remove(Component& component) {
-  Entry wanted{component.Class().lateOrder, component.id, &component};
-  auto found = unsorted ? entries.begin() : std::lower_bound(entries.begin(), entries.end(), wanted, Before);
+  auto found =
+      unsorted ? entries.begin() : std::lower_bound(entries.begin(), entries.end(), EntryOf(component), Before);
   found = std::find_if(found, entries.end(), [&](auto& entry) { return entry.component == &component; });
   if (found == entries.end()) return;
   found->component = nullptr;
@@ -116,7 +120,10 @@ void Lifecycle::UpdateFlags(SceneObject& object) {
   auto* parent = object.parent;
   bool active = object.activeSelf && (parent ? parent->active : object.scene != nullptr);
   bool doomed = object.doomedSelf || (parent && parent->doomed);
-  if (active != object.active && object.rect) object.rect->SiblingsChanged();
+  if (active != object.active && object.rect) {
+    object.rect->SiblingsChanged();
+    object.rect->MarkLayoutDirty();  // hidden, it was left out of layouts
+  }
   object.active = active;
   object.doomed = doomed;
   for (auto* child : object.children) UpdateFlags(*child);
@@ -273,7 +280,10 @@ Component& Lifecycle::Attach(SceneObject& object, const ComponentClass& info) {
   made->info = &info;
   auto& component = *made;
   object.components.push_back(std::move(made));
-  if (auto* rect = dynamic_cast<RectTransform*>(&component)) object.rect = rect;
+  if (auto* rect = dynamic_cast<RectTransform*>(&component)) {
+    object.rect = rect;
+    rect->ParentChanged();
+  }
   return component;
 }
 

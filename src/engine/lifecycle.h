@@ -12,9 +12,10 @@ struct ComponentClass;
 class Scene;
 class SceneObject;
 
-// The components that take one step of the frame, in order of creation unless their class states its place.
+// The components that take one step of the frame, in order of creation. In late updates, classes may state their place.
 class StepList {
  public:
+  explicit StepList(bool isLate = false) : isLate(isLate) {}
   void Add(Component& component);
   void Remove(Component& component);
   // Those that join during the run wait for the next; one that throws is logged and doesn't stop the others.
@@ -27,10 +28,11 @@ class StepList {
     Component* component;
   };
   static bool Before(const Entry& a, const Entry& b) { return a.order != b.order ? a.order < b.order : a.id < b.id; }
+  Entry EntryOf(Component& component) const;
   void Tidy();
 
   std::vector<Entry> entries;
-  bool unsorted = false;
+  bool isLate, unsorted = false;
   int removed = 0;
 };
 
@@ -75,7 +77,7 @@ class Lifecycle {
   static void Forget(SceneObject& tree);
   static void SetScene(SceneObject& object, Scene* scene);
 
-  StepList physicsSteps, updates, lateUpdates;
+  StepList physicsSteps, updates, lateUpdates{true};
   std::vector<Ref<Component>> starting;
   std::vector<Ref<SceneObject>> doomedObjects;
   std::vector<Ref<Component>> doomedComponents;

@@ -44,11 +44,6 @@ float Repeat(float v, float length) {
   return rest > 0 && rest < length ? rest : 0;
 }
 
-float DeltaAngle(float from, float to) {
-  float delta = Repeat(to - from, 360);
-  return delta > 180 ? delta - 360 : delta;
-}
-
 Vector2 Vector2::Normalized() const {
   float length = Length();
   return length > 1e-5f ? *this / length : Vector2();
@@ -76,11 +71,6 @@ float Angle(const Vector3& a, const Vector3& b) {
 
 float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis) {
   return Angle(from, to) * (Dot(axis, Cross(from, to)) < 0 ? -1 : 1);
-}
-
-Vector3 ProjectOnPlane(const Vector3& v, const Vector3& normal) {
-  float squared = normal.SquaredLength();
-  return squared < 1e-12f ? v : v - normal * (Dot(v, normal) / squared);
 }
 
 Quaternion Quaternion::Normalized() const {
@@ -159,11 +149,6 @@ Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) { return Sle
 Quaternion Lerp(const Quaternion& a, const Quaternion& b, float t) {
   t = Clamp01(t);
   return Mix(a, 1 - t, b, DotOf(a, b) < 0 ? -t : t).Normalized();
-}
-
-Quaternion RotateTowards(const Quaternion& from, const Quaternion& to, float maxDegrees) {
-  float angle = Angle(from, to);
-  return angle == 0 ? to : SlerpUnclamped(from, to, std::min(1.f, maxDegrees / angle));
 }
 
 Color Lerp(const Color& a, const Color& b, float t) {

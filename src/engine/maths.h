@@ -12,7 +12,6 @@ inline constexpr float RadToDeg = 180 / Pi;
 
 inline float Clamp01(float t) { return std::clamp(t, 0.f, 1.f); }
 inline float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
-inline float LerpUnclamped(float a, float b, float t) { return a + (b - a) * t; }
 // Where v lies between a and b, clamped to 0..1; 0 when they are equal.
 inline float InverseLerp(float a, float b, float v) { return a == b ? 0 : Clamp01((v - a) / (b - a)); }
 float MoveTowards(float from, float to, float maxDelta);
@@ -20,8 +19,6 @@ float MoveTowards(float from, float to, float maxDelta);
 int RoundToInt(float v);
 // Into [0, length).
 float Repeat(float v, float length);
-// The shortest way from one angle to the other, in (-180, 180].
-float DeltaAngle(float from, float to);
 
 // Closer than this, squared, two vectors or colours are equal.
 inline constexpr float EqualSquared = 9.9999994e-11f;
@@ -101,7 +98,6 @@ Vector3 MoveTowards(const Vector3& from, const Vector3& to, float maxDistance);
 float Angle(const Vector3& a, const Vector3& b);
 // About `axis`: positive from +z to +x when the axis is up.
 float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis);
-Vector3 ProjectOnPlane(const Vector3& v, const Vector3& normal);
 
 struct Quaternion {
   float x = 0, y = 0, z = 0, w = 1;
@@ -135,7 +131,6 @@ Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t);
 Quaternion SlerpUnclamped(const Quaternion& a, const Quaternion& b, float t);
 // Normalised linear.
 Quaternion Lerp(const Quaternion& a, const Quaternion& b, float t);
-Quaternion RotateTowards(const Quaternion& from, const Quaternion& to, float maxDegrees);
 
 struct Color {
   float r = 0, g = 0, b = 0, a = 1;

@@ -26,7 +26,12 @@ void Preferences::Load() {
 }
 
 void Preferences::Save() {
-  if (!Application::Current().DataFolder().empty()) WriteFile(File(), nlohmann::json(values).dump(1));
+  if (Application::Current().DataFolder().empty()) return;
+  try {
+    WriteFile(File(), nlohmann::json(values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
+  } catch (const std::exception& error) {
+    Log::Error(std::string("preferences are not stored: ") + error.what());
+  }
 }
 
 std::string Preferences::GetText(std::string_view key, std::string otherwise) {

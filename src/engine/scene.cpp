@@ -40,7 +40,7 @@ void Scenes::ApplyLoads() {
 void Scenes::Apply(Pending& load) {
   std::vector<std::unique_ptr<Scene>> old;
   if (load.mode == LoadSceneMode::Single) {
-    for (auto& scene : scenes) Clear(*scene);
+    ClearAll();
     old = std::move(scenes);
     scenes.clear();
   }
@@ -48,12 +48,19 @@ void Scenes::Apply(Pending& load) {
   Scene& scene = *scenes.back();
   if (load.mode == LoadSceneMode::Single) active = &scene;
   load.content->InstantiateInto(scene);
-  loaded.OnNext({&scene, load.mode});
+  loaded.Tell({&scene, load.mode});
   if (load.onLoaded) load.onLoaded(scene);
 }
 
 void Scenes::Clear(Scene& scene) {
   while (!scene.Roots().empty()) scene.Roots().front()->DestroyNow();
+}
+
+// Until nothing is left: what ends may still create something in another scene.
+void Scenes::ClearAll() {
+  auto isEmpty = [](auto& scene) { return scene->Roots().empty(); };
+  while (!std::ranges::all_of(scenes, isEmpty))
+    for (auto& scene : scenes) Clear(*scene);
 }
 
 void Scenes::Unload(Scene& scene) {
@@ -64,8 +71,9 @@ void Scenes::Unload(Scene& scene) {
 }
 
 void Scenes::DestroyAll() {
-  for (auto& scene : scenes) Clear(*scene);
+  ClearAll();
   Clear(*surviving);
+  ClearAll();
   Lifecycle::Current().FreeDestroyed();
 }
 

@@ -87,6 +87,7 @@ class Scenes {
   };
   void Apply(Pending& load);
   void Clear(Scene& scene);
+  void ClearAll();
   std::vector<SceneObject*> Roots() const;
 
   std::vector<std::unique_ptr<Scene>> scenes;

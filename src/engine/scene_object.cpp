@@ -56,8 +56,11 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepWorldPose) {
   Lifecycle::Link(*this, newParent, newParent ? newParent->scene : scene);
   if (keepWorldPose) {
     SetPose(before.position, before.rotation);
-    Vector3 outer = parent ? parent->Scale() : Vector3::One();
-    SetLocalScale({before.scale.x / outer.x, before.scale.y / outer.y, before.scale.z / outer.z});
+    Vector3 outer = parent ? parent->Scale() : Vector3::One(), scale = localScale;
+    // What is folded to nothing right now leaves its new child as it is.
+    for (int axis : {0, 1, 2})
+      if (outer[axis] != 0) scale[axis] = before.scale[axis] / outer[axis];
+    SetLocalScale(scale);
   }
   Lifecycle::Current().Settle(*this);
 }
@@ -142,10 +145,6 @@ void SceneObject::SetRotation(const Quaternion& value) {
 void SceneObject::SetPose(const Vector3& position, const Quaternion& rotation) {
   SetPosition(position);
   SetRotation(rotation);
-}
-
-void SceneObject::LookAt(const Vector3& point, const Vector3& up) {
-  SetRotation(Quaternion::LookRotation(point - Position(), up));
 }
 
 Vector3 SceneObject::ToWorld(const Vector3& local) const {

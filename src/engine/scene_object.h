@@ -121,7 +121,6 @@ class SceneObject : public Referable {
   Vector3 Forward() const { return Rotation() * Vector3::Forward(); }
   Vector3 Right() const { return Rotation() * Vector3::Right(); }
   Vector3 Up() const { return Rotation() * Vector3::Up(); }
-  void LookAt(const Vector3& point, const Vector3& up = Vector3::Up());
 
   Vector3 ToWorld(const Vector3& local) const;
   Vector3 ToLocal(const Vector3& world) const;

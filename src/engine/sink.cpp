@@ -42,10 +42,14 @@ void Sink::Dispose() {
 }
 
 void Sink::Hold(Subscription subscription) {
-  if (ended)
-    subscription.Dispose();
-  else if (!subscription.IsDisposed())
-    held.push_back(std::move(subscription));
+  if (ended) return subscription.Dispose();
+  if (subscription.IsDisposed()) return;
+  // A stream that lives for hours holds one after the other: forget those that have ended.
+  if (held.size() == held.capacity()) {
+    std::erase_if(held, [](auto& each) { return each.IsDisposed(); });
+    held.reserve(held.size() * 2);
+  }
+  held.push_back(std::move(subscription));
 }
 
 Subscription Sink::Connect(const Source& source) {

@@ -199,22 +199,29 @@ SourcePtr SwitchMap(SourcePtr source, Next next) {
   return MakeSource([source, next](const SinkPtr& down) {
     struct State {
       SerialSubscription inner;
+      int turn = 0;
       bool outerDone = false, innerDone = true;
     };
     auto state = std::make_shared<State>();
     // The inner stream ends with the outer subscription, through the sink that both share.
     down->Hold(Subscription([state] { state->inner.Dispose(); }));
     auto begin = [down, next, state](const void* value) {
+      int turn = ++state->turn;
       state->inner.Dispose();
       auto inner = Build(next, value, *down);
       if (!inner) return;
       state->innerDone = false;
-      auto done = [down, state] {
+      auto done = [down, state, turn] {
+        if (turn != state->turn) return;
         state->innerDone = true;
         if (state->outerDone) down->Complete();
       };
       auto running = Attach(inner, down, {.complete = done});
-      if (!running.IsDisposed()) state->inner = running;
+      // What it delivered at once may have brought the next value already.
+      if (turn != state->turn)
+        running.Dispose();
+      else if (!running.IsDisposed())
+        state->inner = running;
     };
     auto outerDone = [down, state] {
       state->outerDone = true;

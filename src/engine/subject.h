@@ -13,8 +13,6 @@ class Listeners : public std::enable_shared_from_this<Listeners> {
   void Next(const void* value, bool guarded = false);
   void Error(std::exception_ptr error);
   void Complete();
-  void Clear() { sinks.clear(); }
-  bool IsEmpty() const { return sinks.empty(); }
 
  private:
   class Walk;
@@ -36,11 +34,12 @@ class Subject {
   Subject(const Subject&) = delete;
 
   void OnNext(const T& value) const { Keep()->Next(&value); }
+  // For the engine's own events: what an observer throws is logged, and the others hear the value too.
+  void Tell(const T& value) const { Keep()->Next(&value, true); }
   void OnError(std::exception_ptr error) const { Keep()->Error(error); }
   void OnCompleted() const { Keep()->Complete(); }
   // Lets all subscribers go without a word.
   void Dispose() { listeners = std::make_shared<Detail::Listeners>(); }
-  bool HasObservers() const { return !listeners->IsEmpty(); }
 
   Observable<T> AsObservable() const {
     return Observable<T>(Detail::MakeSource([weak = std::weak_ptr(listeners)](const Detail::SinkPtr& sink) {

@@ -10,6 +10,7 @@
 #include <asio/write.hpp>
 #include <atomic>
 #include <deque>
+#include <future>
 #include <mutex>
 #include <thread>
 
@@ -66,6 +67,7 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
     connected = false;
     asio::post(io, [self = shared_from_this()] {
       self->listener = nullptr;
+      self->connected = false;  // it may have come about meanwhile
       self->CloseSocket();
     });
   }
@@ -160,6 +162,15 @@ std::shared_ptr<TcpSocket> TcpSocket::Connect(const std::string& host, int port,
   auto connection = std::make_shared<Connection>(ClassWide<IoThread>().context, std::move(listener));
   connection->Start(host, port);
   return connection;
+}
+
+void TcpSocket::Settle() {
+  auto& context = ClassWide<IoThread>().context;
+  std::packaged_task<void()> task([&] {
+    while (context.poll()) continue;
+  });
+  asio::post(context, [&task] { task(); });
+  task.get_future().get();
 }
 
 }  // namespace Engine

@@ -59,9 +59,9 @@ Subscription Timers::Start(double seconds, double period, TimeKind kind, std::fu
   return Subscription(entries.back());
 }
 
-Subscription Timers::StartFrames(int count, std::function<void()> action) {
+Subscription Timers::StartFrames(int count, std::function<void()> action, int period) {
   double due = double(Clock::Current().FrameCount() + std::max(count, 1));
-  entries.push_back(std::make_shared<Entry>(due, 0, TimeKind::Scaled, true, std::move(action)));
+  entries.push_back(std::make_shared<Entry>(due, period, TimeKind::Scaled, true, std::move(action)));
   return Subscription(entries.back());
 }
 

@@ -24,7 +24,7 @@ class Timers {
 
   // A period of 0 fires once.
   Subscription Start(double seconds, double period, TimeKind kind, std::function<void()> action);
-  Subscription StartFrames(int count, std::function<void()> action);
+  Subscription StartFrames(int count, std::function<void()> action, int period = 0);
 
  private:
   class Entry;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/clock.h"
-#include "engine/ticks.h"
+#include "engine/timers.h"
 
 namespace Engine {
 
@@ -19,7 +19,8 @@ Observable<float> Tween(float duration, EasingType easing, float elapsed) {
       observer.OnCompleted();
       return false;
     };
-    return step() ? EveryFrame().Subscribe([step] { step(); }) : Subscription();
+    // Among the timers, so that what ends together ends in order of creation.
+    return step() ? Timers::Current().StartFrames(1, step, 1) : Subscription();
   });
 }
 

@@ -121,7 +121,10 @@ Engine::Routine WebClient::SendService(std::shared_ptr<ProtocolBase> protocol, b
   Analysis::CrashReportManager::SetMetadata("LastHTTP", PathOf(url));
   auto operation = Engine::Http::Send(std::move(request));
   AtEnd abort([operation] { operation->Abort(); });
-  while (!operation->IsDone()) co_await Engine::NextFrame();
+  // However fast the answer is, it never comes inside the call.
+  do {
+    co_await Engine::NextFrame();
+  } while (!operation->IsDone());
   ThrowIfFailed(*operation, "Request", shown);
   std::string reply = protocol->GetMethod() == Method::Delete ? "" : operation->Body();
   Debugger::Log(LogCategory::Web, "Response : " + shown + " -> " + (protocol->IsSecret() ? "(hidden)" : reply));
@@ -166,7 +169,9 @@ Engine::Routine WebClient::SendImage(std::string url, std::shared_ptr<std::share
   }
   auto operation = Engine::Http::Send({.url = url, .timeout = 0});
   AtEnd abort([operation] { operation->Abort(); });
-  while (!operation->IsDone()) co_await Engine::NextFrame();
+  do {
+    co_await Engine::NextFrame();
+  } while (!operation->IsDone());
   ThrowIfFailed(*operation, "RequestImage", url);
   LogStatus("RequestImage", *operation, url);
   auto& body = operation->Body();
@@ -184,7 +189,9 @@ static Engine::Routine SendByteStream(std::string url, std::shared_ptr<std::vect
   Debugger::Log(LogCategory::Web, "RequestByteStream : " + url);
   auto operation = Engine::Http::Send({.url = url, .timeout = 0});
   AtEnd abort([operation] { operation->Abort(); });
-  while (!operation->IsDone()) co_await Engine::NextFrame();
+  do {
+    co_await Engine::NextFrame();
+  } while (!operation->IsDone());
   ThrowIfFailed(*operation, "RequestByteStream", url);
   LogStatus("RequestByteStream", *operation, url);
   if (operation->Body().empty()) throw std::runtime_error("RequestByteStream empty. " + url);

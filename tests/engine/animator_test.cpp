@@ -71,3 +71,12 @@ TEST_F(AnimatorTest, ClipsMoveNodesAndRaiseEvents) {
   EXPECT_EQ(animator.CurrentState(), "Walk");
   EXPECT_FLOAT_EQ(object.Find("leg")->LocalPosition().x, 4);
 }
+
+TEST_F(AnimatorTest, ANodeThatWasReplacedMovesToo) {
+  animator.SetFloat(IdOf("Speed"), 1);
+  game.Frame(0.25);
+  object.Find("leg")->DestroyNow();
+  SceneObject::Create("leg", &object);
+  game.Frame(0.25);
+  EXPECT_FLOAT_EQ(object.Find("leg")->LocalPosition().x, 4);
+}

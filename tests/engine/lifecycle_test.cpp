@@ -182,3 +182,18 @@ TEST_F(LifecycleTest, ASceneLoadsInALaterFrameInItsFixedOrder) {
   EXPECT_EQ(made->friendOfMine->number, 3);
   EXPECT_EQ(Scenes::Current().FindByName("old"), nullptr);
 }
+
+TEST_F(LifecycleTest, WhatAnEndingSceneCreatesEndsWithIt) {
+  Scenes::Current().Load("added", Template::Parse(R"({ "name": "a", "components": [ { "is": "Witness" } ] })"),
+                         LoadSceneMode::Additive);
+  game.Frame();
+  Scenes::Current().FindByName("a")->Get<Witness>()->hook = [&](auto& step) {
+    if (step == "destroy") Make("b");
+  };
+  Seen();
+  // One listener that fails doesn't keep the load from the others.
+  auto failing = Scenes::Current().Loaded().Subscribe([] { throw std::runtime_error("expected by this test"); });
+  Scenes::Current().Load("next", Template::Parse("[]"), LoadSceneMode::Single, [](auto&) { seen += "done "; });
+  game.Frame();
+  EXPECT_EQ(Seen(), "a.disable a.destroy b.create b.enable b.disable b.destroy done ");
+}

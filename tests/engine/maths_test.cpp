@@ -93,8 +93,6 @@ TEST(Maths, InterpolatesRotations) {
       EXPECT_NEAR(SlerpUnclamped(a, end, c.t).Euler().y, c.unclamped, 1e-3) << c.t;
       EXPECT_NEAR(Lerp(a, end, c.t).Euler().y, c.linear, 1e-3) << c.t;
     }
-  EXPECT_NEAR(RotateTowards(a, b, 30).Euler().y, 20, 1e-3);
-  EXPECT_NEAR(RotateTowards(a, b, 300).Euler().y, 70, 1e-3);
   EXPECT_NEAR(Angle(a, minusB), 80, 1e-4);
 }
 
@@ -110,9 +108,6 @@ TEST(Maths, AnglesBetweenDirections) {
     EXPECT_NEAR(SignedAngle(c.from, c.to, Up), c.aboutUp, 1e-4);
     EXPECT_NEAR(Angle(c.from, c.to), std::fabs(c.aboutUp), 1e-4);
   }
-  EXPECT_EQ(DeltaAngle(350, 10), 20);
-  EXPECT_EQ(DeltaAngle(10, 350), -20);
-  EXPECT_EQ(DeltaAngle(0, 540), 180);
   EXPECT_EQ(Repeat(-90, 360), 270);
   EXPECT_EQ(Repeat(-1e-9f, 360), 0);
 }

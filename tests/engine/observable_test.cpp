@@ -11,6 +11,7 @@
 #include "engine/scene_object.h"
 #include "engine/subject.h"
 #include "engine/ticks.h"
+#include "engine/tween.h"
 #include "support/test_app.h"
 
 using namespace Engine;
@@ -234,4 +235,39 @@ TEST_F(StreamTest, AnObserverThatThrowsAtTheEndIsLetGo) {
                                                        [held] { throw std::runtime_error("too late"); });
   EXPECT_THROW(subject.OnCompleted(), std::runtime_error);
   EXPECT_EQ(held.use_count(), 1);
+}
+
+TEST_F(StreamTest, AStreamOfHoursKeepsNothingOfWhatHasEnded) {
+  auto once = Ints::Return(1);
+  auto repeated = once.Repeat().Subscribe();
+  auto mapped = a.AsObservable().FlatMap([once] { return once; }).Subscribe();
+  game.Frames(500);
+  for (int i = 0; i < 500; ++i) a.OnNext(i);
+  EXPECT_LT(once.source.use_count(), 50);
+  repeated.Dispose();
+  mapped.Dispose();
+}
+
+TEST_F(StreamTest, SwitchingFromInsideTheStreamLeavesTheLatest) {
+  Subject<int> streams[3];
+  Watch(b.AsObservable().SwitchMap([&](int value) {
+    return Ints::Create([&, value](Observer<int> observer) {
+      if (value == 1) b.OnNext(2);
+      return streams[value].Subscribe([observer](int inner) { observer.OnNext(inner); });
+    });
+  }));
+  b.OnNext(1);
+  streams[1].OnNext(7);
+  streams[2].OnNext(8);
+  EXPECT_EQ(Seen(), "8");
+}
+
+TEST_F(StreamTest, TimersAndTweensThatEndTogetherEndInOrderOfCreation) {
+  auto end = [this](const char* name) { return [this, name] { seen += name; }; };
+  Tween(0.5f).Subscribe([] {}, nullptr, end("a"));
+  After(0.5).Subscribe([] {}, nullptr, end("b"));
+  Tween(0.5f).Subscribe([] {}, nullptr, end("c"));
+  After(0.5).Subscribe([] {}, nullptr, end("d"));
+  game.Pass(0.6);
+  EXPECT_EQ(Seen(), "abcd");
 }

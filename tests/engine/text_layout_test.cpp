@@ -95,20 +95,6 @@ TEST_F(TextLayoutTest, EndsWithDotsWhereRoomEnds) {
   EXPECT_EQ(Lines(TextLayout("one two three", style, {70, 25})), "one t~");
 }
 
-TEST_F(TextLayoutTest, PlacesTheCaret) {
-  TextLayout layout("ab cd\n", style, {35, 100});
-  ASSERT_EQ(layout.LineCount(), 3);
-  EXPECT_EQ(layout.CaretAt(0).x, 0);
-  EXPECT_EQ(layout.CaretAt(2).x, 20);
-  EXPECT_EQ(layout.CaretAt(3).x, 0);
-  EXPECT_EQ(layout.CaretAt(6).x, 0);  // after the line end
-  EXPECT_FLOAT_EQ(layout.CaretAt(3).y - layout.CaretAt(6).y, 25);
-  for (int letter = 0; letter <= 6; ++letter)
-    EXPECT_EQ(layout.LetterAt(layout.CaretAt(letter) + Vector2(1, 5)), letter);
-  EXPECT_EQ(layout.LetterAt({500, 90}), 2);
-  EXPECT_EQ(TextLayout("", style, {100, 25}).CaretAt(0).x, 0);
-}
-
 TEST_F(TextLayoutTest, BearsBrokenText) {
   TextLayout layout("a\xFF\xE0\x80z\xF0", style, {500, 50});
   EXPECT_EQ(layout.Letters().front().letter, U'a');

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "core/runtime_setting.h"
 #include "engine/application.h"
@@ -76,7 +77,7 @@ TEST_F(BrokenRoad, ABrokenDownloadGoesOnAfterARestart) {
 }
 
 TEST(BrokenTable, IsNamed) {
-  auto folder = std::filesystem::temp_directory_path() / "tavi_broken_table";
+  auto folder = std::filesystem::temp_directory_path() / ("tavi_broken_table_" + std::to_string(::getpid()));
   std::filesystem::remove_all(folder);
   std::filesystem::copy("content/remote", folder, std::filesystem::copy_options::recursive);
   Engine::WriteFile(folder / "DesignData/vehicle_data.csv", "id,speed\n1,2\n");

@@ -1,86 +1,25 @@
-#include <gtest/gtest.h>
-
 #include <chrono>
 #include <thread>
 
 #include "engine/clock.h"
-#include "engine/log.h"
 #include "net/chatting_packet_handler.h"
-#include "net/connection_manager.h"
+#include "net/connection_fixture.h"
 #include "net/error_code.h"
 #include "net/packet_extension.h"
-#include "net/packet_handler.h"
 #include "net/schema/packet.h"
-#include "net/server_time.h"
-#include "net/upward_calls.h"
-#include "server/local_server.h"
-#include "server/room.h"
-#include "support/player.h"
 
 using namespace Tavi;
 using Packet::PacketCode;
 
 namespace {
 
-constexpr auto World = ConnectionType::World, Chatting = ConnectionType::Chatting;
+constexpr auto Chatting = ConnectionType::Chatting;
 
 auto UserInfo(PacketBuilder& builder) { return Packet::CreateUserInfoClient(builder); }
 auto Action(PacketBuilder& builder) {
   return Packet::CreateCharacterActionClient(builder, Packet::CharacterActionType::Sit, 7);
 }
-auto ActAndWait() { return PacketHandler::Send<Packet::CharacterActionServer>(World, Action); }
-
-struct ConnectionTest : testing::Test {
-  ConnectionTest() {
-    Engine::Log::SetEnabled(false);
-    auto& above = UpwardCalls::Current();
-    above.ShowWaiting = [this] { ++overlays; };
-    above.BackWaiting = [this](bool all) { overlays = all ? 0 : overlays - 1; };
-    above.ShowNetworkError = [this](int code) { popups += "network" + std::to_string(code) + " "; };
-    above.ShowServerError = [this](bool, int code) { popups += "server" + std::to_string(code) + " "; };
-    above.ShowAuthError = [this] { popups += "auth "; };
-    above.IsChangingWorld = [this] { return isChangingWorld; };
-    above.StartServerTime = [this](long long time) { serverTime.Start(time); };
-    above.SetNextChatConnection = [this](auto info) { chat = info; };
-    above.AddChatReconnectMessage = [this] { ++chatReconnections; };
-  }
-  ~ConnectionTest() override { Engine::Log::SetEnabled(true); }
-
-  auto& Connections() { return ConnectionManager::Instance(); }
-  void Connect() {
-    ConnectionInfo info("127.0.0.1", server.World().Port(), Token());
-    bool done = false;
-    entering = Connections()
-                   .Connect(World, info)
-                   .Then([=] { return PacketHandler::UserConnectVerifyClient(World, info.AccessToken); })
-                   .Subscribe([&] { done = true; });
-    ASSERT_TRUE(player.WaitUntil([&] { return done; }));
-  }
-  void Enter() {
-    Connect();
-    auto verify = PacketHandler::UserConnectDoneClient(World).Subscribe();
-    ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World); }));
-  }
-  std::string Token() {
-    std::string token;
-    server.Do([&] { token = server.Users().Issue(server.Users().Login("me"), {}); });
-    return token;
-  }
-  void DropWorld() {
-    server.Do([&] { server.World().DropConnections(); });
-    ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }));
-  }
-
-  Player player;
-  std::unique_ptr<Server::LocalServer> running = std::make_unique<Server::LocalServer>("content/remote");
-  Server::LocalServer& server = *running;
-  Engine::Subscription entering;
-  ServerTime serverTime;
-  std::shared_ptr<const ConnectionInfo> chat;
-  std::string popups;
-  int overlays = 0, chatReconnections = 0;
-  bool isChangingWorld = false;
-};
+auto ActAndWait() { return PacketHandler::Send<Packet::CharacterActionServer>(ConnectionType::World, Action); }
 
 }  // namespace
 

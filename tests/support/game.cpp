@@ -9,12 +9,10 @@
 #include "core/scene_startup.h"
 #include "core/settings.h"
 #include "engine/application.h"
-#include "engine/clock.h"
-#include "engine/main_queue.h"
+#include "engine/http.h"
 #include "engine/register.h"
+#include "engine/tcp_socket.h"
 #include "flow/register.h"
-#include "net/connection_manager.h"
-#include "net/tcp_client.h"
 #include "ui/register.h"
 #include "ui/ui_manager.h"
 
@@ -77,20 +75,12 @@ std::string PlayedGame::WaitForNotice() {
   return Read("textTitle") + ": " + Read("textContent");
 }
 
-// A heart beat has two seconds of the game's time to be answered. On a busy machine that can be too few of the
-// server's.
+// Limits of seconds would pass in milliseconds, and answers come at another moment in each run.
 void PlayedGame::WaitForOthers() {
-  constexpr double silence = 1.5;
-  constexpr int patience = 500;
-  if (!Tavi::ConnectionManager::IsInstantiated()) return;
-  for (auto type : {Tavi::ConnectionType::World, Tavi::ConnectionType::Chatting}) {
-    auto client = Tavi::ConnectionManager::Instance().Get(type);
-    auto isSilent = [&] {
-      return client && client->IsVerified && Engine::Clock::Current().RealTime() - client->LastReadTime > silence;
-    };
-    for (int i = 0; isSilent() && i < patience; ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      Engine::MainQueue::Current()->Run();
-    }
-  }
+  constexpr int patience = 1000;
+  for (int i = 0; i < patience && Engine::Http::IsBusy(); ++i)
+    std::this_thread::sleep_for(std::chrono::microseconds(100));
+  Engine::TcpSocket::Settle();
+  server.Settle();
+  Engine::TcpSocket::Settle();
 }

@@ -123,12 +123,14 @@ void Animator::Advance(float seconds) {
 }
 
 void Animator::Move(Layer& layer, float seconds) {
-  if (!layer.clip) return;
+  // An event may replace it.
+  auto clip = layer.clip;
+  if (!clip) return;
   if (layer.state && layer.state->speed) seconds *= GetFloat(layer.state->speed);
   float from = layer.time;
   layer.time += seconds;
   layer.fade = std::max(0.f, layer.fade - seconds);
-  RaiseEvents(*layer.clip, from, layer.time);
+  RaiseEvents(*clip, from, layer.time);
 }
 
 void Animator::RaiseEvents(const AnimationClip& clip, float from, float to) {
@@ -145,9 +147,9 @@ void Animator::RaiseEvents(const AnimationClip& clip, float from, float to) {
 }
 
 SceneObject* Animator::Node(const std::string& name) {
-  auto [found, added] = nodes.try_emplace(name);
-  if (added) found->second = Object().Find(name);
-  return found->second;
+  auto& node = nodes[name];
+  if (!node) node = Object().Find(name);
+  return node;
 }
 
 void Animator::Pose(const Layer& layer) {

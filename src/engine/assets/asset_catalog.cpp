@@ -60,13 +60,16 @@ void AssetCatalog::ListLocalFiles() {
 
 void AssetCatalog::ReadRemoteList(const std::string& text) {
   auto list = nlohmann::json::parse(text);
-  std::erase_if(entries, [](auto& each) { return !each.second.sha256.empty(); });
+  decltype(entries) listed;
   for (auto& [key, asset] : list.at("assets").items()) {
     AssetEntry entry{asset.at("location"), asset.at("size"), asset.at("sha256"), asset.at("labels")};
     // The hash becomes a file name.
     if (!IsHash(entry.sha256)) throw std::runtime_error("the catalog has no hash for " + key);
-    entries[key] = std::move(entry);
+    listed[key] = std::move(entry);
   }
+  std::erase_if(entries, [](auto& each) { return !each.second.sha256.empty(); });
+  listed.merge(entries);
+  entries = std::move(listed);
   remoteText = text;
 }
 
@@ -135,12 +138,9 @@ AssetHandle<bool> AssetCatalog::Download(const std::string& label) {
     std::int64_t total, done = 0;
     std::size_t left;
   };
-  auto handle = std::make_shared<AssetOperation<bool>>();
   auto missing = Missing(label);
-  if (missing.empty()) {
-    handle->Succeed(true);
-    return handle;
-  }
+  if (missing.empty()) return Later<bool>([] { return true; });
+  auto handle = std::make_shared<AssetOperation<bool>>();
   auto progress = std::make_shared<Progress>(Progress{SizeOf(missing), 0, missing.size()});
   handle->SetProgress([this, progress] {
     return float(double(progress->done + fetcher->DownloadedBytes()) /

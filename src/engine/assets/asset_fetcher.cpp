@@ -68,7 +68,7 @@ void AssetFetcher::Begin(Job& job) {
   job.operation = Http::Send({.url = job.url, .timeout = 0, .toFile = part});
 }
 
-std::optional<std::exception_ptr> AssetFetcher::Finish(Job& job) {
+std::optional<std::exception_ptr> AssetFetcher::Finish(Job& job) try {
   if (!job.operation) {
     // Files that are alike share one place in the cache.
     if (IsCached(job.size, job.sha256)) return nullptr;
@@ -89,6 +89,8 @@ std::optional<std::exception_ptr> AssetFetcher::Finish(Job& job) {
   if (std::exchange(job.triedAnew, true)) return MakeError(job.url + " is not what the catalog says");
   job.operation = nullptr;
   return std::nullopt;
+} catch (const fs::filesystem_error&) {
+  return std::current_exception();
 }
 
 void AssetFetcher::Poll() {

@@ -32,9 +32,9 @@ void AudioOutput::Open() {
     Log::Info(std::string("no sound: ") + SDL_GetError());
 }
 
-void AudioOutput::Play(const void* voice, std::shared_ptr<const AudioClip> clip, bool loop) {
+void AudioOutput::Play(const void* voice, std::shared_ptr<const AudioClip> clip, bool loop, float volume) {
   std::lock_guard lock(mutex);
-  if (device) voices[voice] = {std::move(clip), 0, 1, loop};
+  if (device) voices[voice] = {std::move(clip), 0, volume, loop};
 }
 
 void AudioOutput::Stop(const void* voice) {

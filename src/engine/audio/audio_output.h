@@ -16,7 +16,7 @@ class AudioOutput {
   // Only an app that is to be heard opens the device.
   void Open();
 
-  void Play(const void* voice, std::shared_ptr<const AudioClip> clip, bool loop);
+  void Play(const void* voice, std::shared_ptr<const AudioClip> clip, bool loop, float volume);
   void Stop(const void* voice);
   void SetVolume(const void* voice, float volume);
 

@@ -14,8 +14,7 @@ void AudioSource::Play() {
   if (!clip) return;
   playing = true;
   startedAt = Clock::Current().RealTime();
-  AudioOutput::Current().Play(this, clip, loop);
-  UpdateVoice();
+  AudioOutput::Current().Play(this, clip, loop, HeardVolume());
 }
 
 void AudioSource::Stop() {
@@ -39,7 +38,7 @@ void AudioSource::SetMute(bool value) {
 }
 
 void AudioSource::UpdateVoice() {
-  if (playing) AudioOutput::Current().SetVolume(this, mute ? 0 : volume);
+  if (playing) AudioOutput::Current().SetVolume(this, HeardVolume());
 }
 
 void AudioSource::OnPresence(bool present) {

@@ -24,6 +24,7 @@ class AudioSource : public Component {
 
  private:
   void OnPresence(bool present) override;
+  float HeardVolume() const { return mute ? 0 : volume; }
   void UpdateVoice();
 
   std::shared_ptr<const AudioClip> clip;

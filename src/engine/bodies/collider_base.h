@@ -26,7 +26,6 @@ class ColliderBase : public Component, public SceneObject::PoseListener {
  protected:
   // With the object's scale baked in.
   virtual Shape MakeShape(const Vector3& scale) const = 0;
-  virtual Quaternion ShapeRotation() const { return {}; }
   void ShapeChanged();
   void OnPresence(bool present) override;
 

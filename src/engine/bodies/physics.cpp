@@ -42,7 +42,8 @@ void Physics::Step() {
   // Copied: handlers may destroy colliders and cast rays.
   for (auto event : std::vector(World().UpdateTriggers())) {
     auto* listener = ComponentOf(*event.listener);
-    if (!listener) continue;
+    // An earlier event may have switched it off, which made it forget whom it touches.
+    if (!listener || !listener->Object().IsActive() || listener->Object().IsDoomed()) continue;
     for (auto* handler : listener->Object().GetAll<TriggerHandler>()) try {
         Tell(*handler, event.kind, ComponentOf(*event.other));
       } catch (const std::exception& error) {

@@ -11,7 +11,7 @@ class ColliderBase;
 class Physics {
  public:
   static PhysicsWorld& World();
-  // After each physics step: moves bodies, then tells who touched which trigger.
+  // After each physics step: tells who touched which trigger.
   static void Step();
 
   // The component behind a hit; none once it is gone.

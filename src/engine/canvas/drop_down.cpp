@@ -47,7 +47,8 @@ void DropDown::Open() {
   list = SceneObject::Create("options", &canvas->Object());
   list->Add<RectTransform>().Stretch();
   list->Add<TouchArea>();
-  list->Add<Button>().Clicked().Subscribe([this] { Close(); }).AddTo(this);
+  auto& around = list->Add<Button>();
+  around.Clicked().Subscribe([this] { Close(); }).AddTo(around);
   auto size = Object().Rect()->Size();
   auto& panel = SceneObject::Create("panel", list);
   auto& rect = panel.Add<RectTransform>();
@@ -71,7 +72,7 @@ void DropDown::Open() {
           SetValue(i);
           Close();
         })
-        .AddTo(this);
+        .AddTo(option);
   }
 }
 

@@ -61,7 +61,7 @@ Graphic* EventSystem::HitTest(Vector2 position) const {
 
 void EventSystem::Press(int id, Vector2 position, PointerButton button) {
   auto& slot = pointers[id];
-  if (slot && slot->pressed) End(*slot, false);
+  if (slot) End(*slot, false);
   Ref<SceneObject> entered = slot ? slot->entered : nullptr;
   slot = std::make_unique<PointerEvent>();
   PointerEvent& pointer = *slot;
@@ -170,6 +170,8 @@ void EventSystem::Scroll(Vector2 position, Vector2 delta) {
 void EventSystem::Submit() {
   Send<SubmitHandler>(selected, [](auto& handler) { handler.OnSubmit(); });
 }
+
+bool EventSystem::IsTyping() const { return selected && Handles<TypingHandler>(*selected); }
 
 void EventSystem::Type(const std::string& text) {
   Send<TypingHandler>(selected, [&](auto& handler) { handler.OnTyped(text); });

@@ -24,6 +24,8 @@ class EventSystem {
   void Cancel(int pointer);
   void Scroll(Vector2 position, Vector2 delta);
   void Submit();
+  // Whether what is selected wants to be typed into.
+  bool IsTyping() const;
   void Type(const std::string& text);
   void PressEditKey(EditKey key);
 

@@ -10,15 +10,13 @@ namespace Engine {
 
 void Image::OnCreate() {
   if (sprite.empty()) return;
-  Assets::Load<Sprite>(sprite)
-      .Subscribe([this](const std::shared_ptr<const Sprite>& loaded) { SetSprite(loaded); })
-      .AddTo(this);
+  loading =
+      Assets::Load<Sprite>(sprite).Subscribe([this](const std::shared_ptr<const Sprite>& loaded) { shown = loaded; });
 }
 
-void Image::SetSprite(std::shared_ptr<const Sprite> value) { shown = std::move(value); }
-
-void Image::SetNativeSize() {
-  if (shown) Object().Rect()->SetSize(shown->size);
+void Image::SetSprite(std::shared_ptr<const Sprite> value) {
+  loading.Dispose();
+  shown = std::move(value);
 }
 
 void Image::OnMadeForField() {

@@ -39,7 +39,6 @@ class Image : public Graphic {
   // Shown instead as long as it is set.
   void SetOverrideSprite(std::shared_ptr<const Sprite> value) { overriding = std::move(value); }
   const std::shared_ptr<const Sprite>& OverrideSprite() const { return overriding; }
-  void SetNativeSize();
 
   void OnMadeForField() override;
 
@@ -50,6 +49,7 @@ class Image : public Graphic {
  private:
   std::string sprite;  // an asset key
   std::shared_ptr<const Sprite> shown, overriding;
+  SerialSubscription loading;
 };
 
 // A texture as it is: pictures, previews, drawings.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/layout_queue.h"
+#include "engine/log.h"
 #include "engine/rect_transform.h"
 #include "engine/scene_object.h"
 
@@ -13,8 +14,16 @@ namespace {
 template <class Interface, class F>
 void ForTree(SceneObject& object, F call) {
   if (!object.IsActive() || object.IsDoomed()) return;
-  for (auto* each : object.GetAll<Interface>())
-    if (dynamic_cast<Component*>(each)->IsPresent()) call(*each);
+  auto all = object.GetAll<Interface>();
+  // Whoever sizes the object itself comes first: the others fill it.
+  if constexpr (std::is_same_v<Interface, LayoutPlacer>)
+    std::ranges::stable_partition(all, [](auto* placer) { return placer->PlacesItself(); });
+  for (auto* each : all)
+    if (dynamic_cast<Component*>(each)->IsPresent()) try {
+        call(*each);
+      } catch (const std::exception& error) {
+        Log::Exception(error);
+      }
   for (std::size_t i = 0; i < object.Children().size(); ++i) ForTree<Interface>(*object.Children()[i], call);
 }
 
@@ -51,8 +60,8 @@ float Ask(const SceneObject& object, int axis, float (LayoutSizes::*size)(int)) 
 void Layout::Rebuild(SceneObject& tree) {
   ForTree<LayoutListener>(tree, [](auto& listener) { listener.OnBeforeLayout(); });
   for (int axis : {0, 1}) ForTree<LayoutPlacer>(tree, [&](auto& placer) { placer.PlaceAlong(axis); });
-  ForTree<LayoutListener>(tree, [](auto& listener) { listener.OnAfterLayout(); });
   LayoutDone(tree);
+  ForTree<LayoutListener>(tree, [](auto& listener) { listener.OnAfterLayout(); });
 }
 
 void Layout::Update() {

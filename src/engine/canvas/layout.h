@@ -20,6 +20,7 @@ class LayoutSizes {
 class LayoutPlacer {
  public:
   virtual void PlaceAlong(int axis) = 0;
+  virtual bool PlacesItself() const { return false; }
 };
 
 // Hears of each layout that touches its object.
@@ -70,6 +71,7 @@ class FitToContent : public Component, public LayoutPlacer {
   FIELDS(Component, horizontal, vertical)
 
   void PlaceAlong(int axis) override;
+  bool PlacesItself() const override { return true; }
 
   bool horizontal = false, vertical = true;
 };

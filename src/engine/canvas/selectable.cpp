@@ -1,5 +1,6 @@
 #include "engine/canvas/selectable.h"
 
+#include "engine/animation/animator.h"
 #include "engine/assets/assets.h"
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/image.h"
@@ -78,7 +79,17 @@ void Selectable::Refresh(bool instant) {
   if (IsPresent() || instant) ShowState(State(), instant);
 }
 
+void Selectable::Animate(SelectionState state) {
+  static constexpr NameId triggers[] = {IdOf("Normal"), IdOf("Highlighted"), IdOf("Pressed"), IdOf("Selected"),
+                                        IdOf("Disabled")};
+  auto* animator = Object().Get<Animator>();
+  if (!animator) return;
+  for (auto trigger : triggers) animator->ResetTrigger(trigger);
+  animator->SetTrigger(triggers[int(state)]);
+}
+
 void Selectable::ShowState(SelectionState state, bool instant) {
+  if (transition == ControlTransition::Animation) return Animate(state);
   Graphic* graphic = targetGraphic;
   if (!graphic) return;
   if (transition == ControlTransition::ColorTint) {

@@ -10,6 +10,7 @@ namespace Engine {
 class Image;
 
 enum class SelectionState { Normal, Highlighted, Pressed, Selected, Disabled };
+// Animation sets the trigger that is named like the state, on the animator beside the control.
 enum class ControlTransition { None, ColorTint, SpriteSwap, Animation };
 
 struct ControlColors : Record {
@@ -70,6 +71,7 @@ class Selectable : public Component,
  private:
   void Refresh(bool instant = false);
   void SwapSprite(const std::string& key);
+  void Animate(SelectionState state);
 
   bool interactable = true;
   ControlTransition transition = ControlTransition::ColorTint;

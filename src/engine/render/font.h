@@ -27,7 +27,6 @@ class Font {
 
   // Every letter as wide as its kind, whatever typeface is installed: so sizes repeat on every machine. On until
   // something is drawn.
-  bool HasFixedWidths() const { return fixedWidths; }
   void SetHasFixedWidths(bool value) { fixedWidths = value; }
 
   float Advance(char32_t letter, float size, bool bold) const;

@@ -24,15 +24,4 @@ void Mesh::Set(std::vector<Vertex> newVertices, std::vector<std::uint32_t> newIn
   ++version;
 }
 
-void Mesh::RecalculateNormals() {
-  for (Vertex& vertex : vertices) vertex.normal = {};
-  for (std::size_t i = 0; i < indices.size(); i += 3) {
-    Vertex &a = vertices[indices[i]], &b = vertices[indices[i + 1]], &c = vertices[indices[i + 2]];
-    Vector3 normal = Cross(b.position - a.position, c.position - a.position);
-    for (Vertex* corner : {&a, &b, &c}) corner->normal += normal;
-  }
-  for (Vertex& vertex : vertices) vertex.normal = vertex.normal.Normalized();
-  ++version;
-}
-
 }  // namespace Engine

@@ -25,8 +25,6 @@ class Mesh {
   const std::vector<Vertex>& Vertices() const { return vertices; }
   const std::vector<std::uint32_t>& Indices() const { return indices; }
   void Set(std::vector<Vertex> newVertices, std::vector<std::uint32_t> newIndices);
-  // From the triangles, smooth where they share vertices.
-  void RecalculateNormals();
   const Bounds& GetBounds() const { return bounds; }
   // The same shape with fewer corners, good enough from afar and for shadows; itself when there is none.
   const Mesh& Coarse() const { return coarse ? *coarse : *this; }

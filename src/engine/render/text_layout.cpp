@@ -151,41 +151,15 @@ void TextLayout::Place(const TextStyle& style, Vector2 box) {
   float top = box.y - (box.y - needed.y) * Share(style.vertical);
   rendered = {{NoLimit, top - needed.y}, needed};
   float base = top - font.Baseline(fontSize);
-  for (Line& line : lines) {
-    line.base = base;
-    line.left = (box.x - line.width) * Share(style.horizontal);
-    rendered.min.x = std::min(rendered.min.x, line.left);
-    float x = line.left;
+  for (const Line& line : lines) {
+    float x = (box.x - line.width) * Share(style.horizontal);
+    rendered.min.x = std::min(rendered.min.x, x);
     for (int i = line.first; i < line.end; ++i) {
       letters[i].pen = {x, base};
       x += letters[i].advance;
     }
     base -= font.LineHeight(fontSize) * style.lineSpacing;
   }
-}
-
-Vector2 TextLayout::CaretAt(int letter) const {
-  letter = std::clamp(letter, 0, int(letters.size()));
-  const Line* line = &lines.back();
-  for (const Line& candidate : lines)
-    if (letter >= candidate.first && letter < candidate.end) line = &candidate;
-  float x = line->left;
-  for (int i = line->first; i < letter; ++i) x += letters[i].advance;
-  return {x, line->base - fontSize * 0.22f};
-}
-
-float TextLayout::CaretHeight() const { return fontSize * 1.1f; }
-
-int TextLayout::LetterAt(Vector2 point) const {
-  const Line* line = &lines.front();
-  for (const Line& candidate : lines)
-    if (point.y < candidate.base + Font::Current().Baseline(fontSize)) line = &candidate;
-  float x = line->left;
-  int letter = line->first;
-  // A line's end belongs to it, unless the next line begins there.
-  int end = line == &lines.back() ? line->end : line->end - 1;
-  while (letter < end && x + letters[letter].advance / 2 < point.x) x += letters[letter++].advance;
-  return letter;
 }
 
 }  // namespace Engine

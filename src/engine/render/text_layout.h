@@ -47,16 +47,10 @@ class TextLayout {
   // One for each letter of the text, blanks and line ends included; what the ellipsis replaced is left out.
   const std::vector<PlacedLetter>& Letters() const { return letters; }
 
-  // The foot of the caret before a letter; after the last one too.
-  Vector2 CaretAt(int letter) const;
-  float CaretHeight() const;
-  // The letter whose caret is nearest.
-  int LetterAt(Vector2 point) const;
-
  private:
   struct Line {
     int first, end;
-    float width, left = 0, base = 0;
+    float width;
   };
 
   void SetSize(float size);

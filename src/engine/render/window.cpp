@@ -170,7 +170,13 @@ std::vector<WindowEvent> Window::TakeEvents() {
   return events;
 }
 
+float Window::Dpi() const {
+  float dpi = 0;
+  return SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dpi, nullptr, nullptr) ? 0 : dpi;
+}
+
 void Window::SetTakesText(bool value) {
+  if (value == bool(SDL_IsTextInputActive())) return;
   if (value)
     SDL_StartTextInput();
   else

@@ -75,8 +75,10 @@ class Window {
   Vector2 Size() const;
   void Swap();
   std::vector<WindowEvent> TakeEvents();
-  // Shows the keyboard of a phone; text events come only between these.
+  // Shows the keyboard of a phone; text events come only while it is on.
   void SetTakesText(bool value);
+  // Pixels to the inch; 0 when the display doesn't say.
+  float Dpi() const;
 
  private:
   void Close();

@@ -3,6 +3,7 @@
 #include "engine/camera.h"
 #include "engine/class_wide.h"
 #include "engine/clock.h"
+#include "engine/log.h"
 #include "engine/random.h"
 #include "engine/scene_object.h"
 
@@ -25,7 +26,7 @@ void CameraRig::Update() {
     camera->farClip = state.lens.farClip;
   }
   live = next;
-  updated.OnNext(camera);
+  updated.Tell(camera);
 }
 
 void VirtualCamera::OnPresence(bool isPresent) {
@@ -43,7 +44,11 @@ Vector3 VirtualCamera::ComputePosition() const {
 
 void VirtualCamera::Extend(CameraStage stage, float deltaTime) {
   for (auto* extension : Object().GetAll<CameraExtension>())
-    if (extension->IsPresent()) extension->PostPipelineStage(*this, stage, state, deltaTime);
+    if (extension->IsPresent()) try {
+        extension->PostPipelineStage(*this, stage, state, deltaTime);
+      } catch (const std::exception& error) {
+        Log::Exception(error);
+      }
 }
 
 void VirtualCamera::Compute(float deltaTime) {

@@ -6,10 +6,11 @@
 #include "engine/app.h"
 #include "engine/application.h"
 #include "engine/audio/audio_output.h"
+#include "engine/canvas/event_system.h"
 #include "engine/clock.h"
+#include "engine/device.h"
 #include "engine/input_events.h"
 #include "engine/log.h"
-#include "engine/render/font.h"
 #include "engine/render/frame.h"
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
@@ -58,15 +59,16 @@ int RunOnScreen(App& app, const ScreenOptions& options) {
   Window window(settings);
   Renderer renderer(window);
   Screen::Current().SetDisplaySize(int(window.Size().x), int(window.Size().y));
-  Font::Current().SetHasFixedWidths(false);
   if (!options.picture.empty()) return SavePicture(app, renderer, options);
 
   AudioOutput::Current().Open();
-  window.SetTakesText(true);
+  ConnectDevice();
+  if (float dpi = window.Dpi()) Screen::Current().SetDpi(dpi);
   while (!Application::Current().IsQuitting()) {
     auto begun = std::chrono::steady_clock::now();
     for (auto& event : window.TakeEvents()) InputEvents::Current().Post(std::move(event));
     app.Frame();
+    window.SetTakesText(EventSystem::Current().IsTyping());
     Draw(renderer);
     renderer.Present();
     WaitForNextFrame(begun);

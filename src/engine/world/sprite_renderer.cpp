@@ -6,8 +6,12 @@
 namespace Engine {
 
 void SpriteRenderer::OnCreate() {
-  if (!sprite.empty())
-    Assets::Load<Sprite>(sprite).Subscribe([this](const auto& loaded) { SetSprite(loaded); }).AddTo(this);
+  if (!sprite.empty()) loading = Assets::Load<Sprite>(sprite).Subscribe([this](const auto& loaded) { shown = loaded; });
+}
+
+void SpriteRenderer::SetSprite(std::shared_ptr<const Sprite> value) {
+  loading.Dispose();
+  shown = std::move(value);
 }
 
 }  // namespace Engine

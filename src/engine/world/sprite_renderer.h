@@ -16,7 +16,7 @@ class SpriteRenderer : public Component {
   Color color = Color::White();
   Vector2 size{1, 1};
   const std::shared_ptr<const Sprite>& GetSprite() const { return shown; }
-  void SetSprite(std::shared_ptr<const Sprite> value) { shown = std::move(value); }
+  void SetSprite(std::shared_ptr<const Sprite> value);
 
  protected:
   void OnCreate() override;
@@ -24,6 +24,7 @@ class SpriteRenderer : public Component {
  private:
   std::string sprite;  // an asset key
   std::shared_ptr<const Sprite> shown;
+  SerialSubscription loading;
 };
 
 }  // namespace Engine

@@ -1,0 +1,170 @@
+#include <gtest/gtest.h>
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/event_system.h"
+#include "engine/input/input.h"
+#include "engine/input_events.h"
+#include "engine/rect_transform.h"
+#include "engine/register.h"
+#include "engine/scene_object.h"
+#include "support/test_app.h"
+
+using namespace Engine;
+
+namespace {
+
+std::string seen;
+std::string Seen() { return std::exchange(seen, ""); }
+
+struct Witness : Component {
+  void Note(const char* what) { seen += Object().Name() + "." + what + " "; }
+};
+
+struct Presses : Witness, PointerDownHandler, PointerUpHandler, PointerClickHandler {
+  void OnPointerDown(PointerEvent&) override { Note("down"); }
+  void OnPointerUp(PointerEvent&) override { Note("up"); }
+  void OnPointerClick(PointerEvent&) override { Note("click"); }
+};
+
+struct Drags : Witness, DragHandler, PotentialDragHandler {
+  bool atOnce = false;
+  void OnPotentialDrag(PointerEvent& event) override { event.useDragThreshold = !atOnce; }
+  void OnBeginDrag(PointerEvent&) override { Note("begin"); }
+  void OnDrag(PointerEvent&) override { Note("drag"); }
+  void OnEndDrag(PointerEvent&) override { Note("end"); }
+};
+
+struct PointerTest : testing::Test {
+  PointerTest() {
+    RegisterEngine();
+    seen.clear();
+    canvas->Add<Canvas>();
+    game.Frame();
+  }
+  // A square with a corner at the lower left of the screen.
+  SceneObject& Make(const std::string& name, float size, SceneObject* parent = nullptr) {
+    auto& object = SceneObject::Create(name, parent ? parent : canvas.Get());
+    object.Add<RectTransform>().Set({0, 0}, {0, 0}, {size / 2, size / 2}, {size, size});
+    object.Add<TouchArea>();
+    return object;
+  }
+
+  TestApp game;
+  Ref<SceneObject> canvas = SceneObject::Create("canvas");
+  EventSystem& events = EventSystem::Current();
+};
+
+}  // namespace
+
+TEST_F(PointerTest, AClickComesBetweenUpAndTheEndOfADrag) {
+  auto& panel = Make("panel", 100);
+  panel.Add<Presses>();
+  panel.Add<Drags>();
+  events.Press(0, {50, 50});
+  events.Move(0, {55, 50});
+  EXPECT_EQ(Seen(), "panel.down ") << "it has not moved far enough to drag";
+  events.Move(0, {61, 50});
+  events.Release(0, {61, 50});
+  EXPECT_EQ(Seen(), "panel.begin panel.drag panel.up panel.click panel.end ");
+
+  panel.Get<Drags>()->atOnce = true;
+  events.Press(0, {50, 50});
+  events.Move(0, {51, 50});
+  events.Release(0, {200, 50});
+  EXPECT_EQ(Seen(), "panel.down panel.begin panel.drag panel.up panel.end ") << "released elsewhere, it is no click";
+}
+
+TEST_F(PointerTest, ADragOfAnotherTakesTheClickAway) {
+  auto& list = Make("list", 200);
+  list.Add<Drags>();
+  Make("row", 100, &list).Add<Presses>();
+  events.Press(0, {50, 50});
+  events.Move(0, {50, 80});
+  EXPECT_EQ(Seen(), "row.down list.begin row.up list.drag ");
+  events.Press(0, {50, 50});  // another button of the mouse, or a release that got lost
+  EXPECT_EQ(Seen(), "list.end row.down ");
+}
+
+TEST_F(PointerTest, WhatIsHiddenOrSwitchedOffMeanwhileHearsTheEndWithoutAClick) {
+  auto& panel = Make("panel", 100);
+  panel.Add<Presses>();
+  panel.Add<Drags>().atOnce = true;
+  auto touch = [&](WindowEventKind kind, Vector2 at) { InputEvents::Current().Post({.kind = kind, .position = at}); };
+  for (bool hide : {true, false}) {
+    panel.SetActive(true);
+    touch(WindowEventKind::TouchDown, {50, 50});
+    touch(WindowEventKind::TouchMove, {60, 50});
+    game.Frame();
+    Seen();
+    if (hide)
+      panel.SetActive(false);
+    else
+      Input::Current().Device("Touchscreen")->SetEnabled(false);
+    touch(WindowEventKind::TouchUp, {60, 50});
+    game.Frame();
+    EXPECT_EQ(Seen(), "panel.up panel.end ") << hide;
+  }
+}
+
+TEST_F(PointerTest, TheTopmostInsideItsMasksIsHit) {
+  auto& low = Make("low", 100);
+  auto& mask = Make("mask", 50);
+  mask.Get<TouchArea>()->SetTakesPointers(false);
+  mask.Add<RectMask>();
+  auto& high = Make("high", 100, &mask);
+  auto hit = [&](Vector2 at) {
+    auto* graphic = events.HitTest(at);
+    return graphic ? graphic->Object().Name() : "";
+  };
+  EXPECT_EQ(hit({40, 40}), "high");
+  EXPECT_EQ(hit({60, 40}), "low");
+  EXPECT_EQ(hit({160, 40}), "");
+  high.Destroy();
+  EXPECT_EQ(hit({40, 40}), "low") << "what is about to be destroyed takes no pointers";
+
+  auto& front = SceneObject::Create("front");
+  auto& other = front.Add<Canvas>();
+  Make("other", 100, &front);
+  game.Frame();
+  other.mode = CanvasMode::Camera;
+  EXPECT_EQ(hit({40, 40}), "low");
+  canvas->Get<Canvas>()->mode = CanvasMode::Camera;
+  canvas->Get<Canvas>()->planeDistance = 50;
+  EXPECT_EQ(hit({40, 40}), "low");
+  other.sortingOrder = 1;
+  EXPECT_EQ(hit({40, 40}), "other");
+  low.Destroy();
+}
+
+TEST_F(PointerTest, AButtonThatCannotBeUsedStillConsumesItsClick) {
+  auto& panel = Make("panel", 200);
+  panel.Add<Presses>();
+  auto& button = Make("button", 100, &panel).Add<Button>();
+  button.Clicked().Subscribe([] { seen += "clicked "; }).AddTo(button);
+  auto tap = [&] {
+    events.Press(0, {50, 50});
+    events.Release(0, {50, 50});
+  };
+  tap();
+  EXPECT_EQ(Seen(), "clicked ");
+  button.SetInteractable(false);
+  tap();
+  EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(PointerTest, APressMovesTheSelection) {
+  auto &first = Make("first", 50).Add<Button>(), &second = Make("second", 100).Add<Button>();
+  second.Object().SetSiblingIndex(0);
+  // A selection that a handler asks for meanwhile is refused.
+  first.Deselected().Subscribe([&] { first.Select(); }).AddTo(first);
+  events.Press(0, {20, 20});
+  EXPECT_EQ(events.Selected(), &first.Object());
+  events.Release(0, {20, 20});
+  events.Press(0, {80, 20});
+  EXPECT_EQ(events.Selected(), &second.Object());
+  EXPECT_EQ(first.State(), SelectionState::Normal);
+  events.Release(0, {80, 20});
+  events.Press(0, {300, 300});
+  EXPECT_EQ(events.Selected(), nullptr);
+}

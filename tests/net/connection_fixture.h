@@ -1,0 +1,67 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "engine/log.h"
+#include "net/connection_manager.h"
+#include "net/packet_handler.h"
+#include "net/server_time.h"
+#include "net/upward_calls.h"
+#include "server/local_server.h"
+#include "server/room.h"
+#include "support/player.h"
+
+// A client of the local server's world; what the layers above would show is counted.
+class ConnectionTest : public testing::Test {
+ protected:
+  ConnectionTest() {
+    Engine::Log::SetEnabled(false);
+    auto& above = Tavi::UpwardCalls::Current();
+    above.ShowWaiting = [this] { ++overlays; };
+    above.BackWaiting = [this](bool all) { overlays = all ? 0 : overlays - 1; };
+    above.ShowNetworkError = [this](int code) { popups += "network" + std::to_string(code) + " "; };
+    above.ShowServerError = [this](bool, int code) { popups += "server" + std::to_string(code) + " "; };
+    above.ShowAuthError = [this] { popups += "auth "; };
+    above.IsChangingWorld = [this] { return isChangingWorld; };
+    above.StartServerTime = [this](long long time) { serverTime.Start(time); };
+    above.SetNextChatConnection = [this](auto info) { chat = info; };
+    above.AddChatReconnectMessage = [this] { ++chatReconnections; };
+  }
+  ~ConnectionTest() override { Engine::Log::SetEnabled(true); }
+
+  auto& Connections() { return Tavi::ConnectionManager::Instance(); }
+  void Connect() { Connect({"127.0.0.1", server.World().Port(), Token()}); }
+  void Connect(const Tavi::ConnectionInfo& info) {
+    bool done = false;
+    entering = Connections()
+                   .Connect(World, info)
+                   .Then([=] { return Tavi::PacketHandler::UserConnectVerifyClient(World, info.AccessToken); })
+                   .Subscribe([&] { done = true; });
+    ASSERT_TRUE(player.WaitUntil([&] { return done; }));
+  }
+  void Enter() {
+    Connect();
+    auto verify = Tavi::PacketHandler::UserConnectDoneClient(World).Subscribe();
+    ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World); }));
+  }
+  std::string Token() {
+    std::string token;
+    server.Do([&] { token = server.Users().Issue(server.Users().Login("me"), {}); });
+    return token;
+  }
+  void DropWorld() {
+    server.Do([&] { server.World().DropConnections(); });
+    ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }));
+  }
+
+  static constexpr auto World = Tavi::ConnectionType::World;
+
+  Player player;
+  std::unique_ptr<Server::LocalServer> running = std::make_unique<Server::LocalServer>("content/remote");
+  Server::LocalServer& server = *running;
+  Engine::Subscription entering;
+  Tavi::ServerTime serverTime;
+  std::shared_ptr<const Tavi::ConnectionInfo> chat;
+  std::string popups;
+  int overlays = 0, chatReconnections = 0;
+  bool isChangingWorld = false;
+};
