@@ -68,8 +68,7 @@ struct TcpClientTest : testing::Test {
     return text;
   }
   void Send(int sequence, int ack, std::vector<std::uint8_t> payload) {
-    std::lock_guard lock(mutex);
-    peer->Send(Server::Encode({sequence, ack, std::move(payload)}));
+    io.Do([&] { peer->Send(Server::Encode({sequence, ack, std::move(payload)})); });
   }
   bool Sees(const std::string& text) {
     return player.WaitUntil([&] { return handler->seen.find(text) != std::string::npos; });
@@ -146,17 +145,13 @@ TEST_F(TcpClientTest, SizesOutOfBoundsAndStrangePiecesAreSurvived) {
   auto bytes = Server::Encode({1, 1, large});
   auto next = Server::Encode({2, 1, Packet(7, 'n')});
   bytes.insert(bytes.end(), next.begin(), next.end());
-  {
-    std::lock_guard lock(mutex);
+  io.Do([&] {
     peer->Send({bytes.begin(), bytes.begin() + 3});
     peer->Send({bytes.begin() + 3, bytes.begin() + 50'000});
     peer->Send({bytes.begin() + 50'000, bytes.end()});
-  }
+  });
   EXPECT_TRUE(Sees("push l push n"));
-  {
-    std::lock_guard lock(mutex);
-    peer->Send({0xff, 0xff, 0xff, 0xff});
-  }
+  io.Do([&] { peer->Send({0xff, 0xff, 0xff, 0xff}); });
   EXPECT_TRUE(Sees("lost"));
 }
 
