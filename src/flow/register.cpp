@@ -20,6 +20,7 @@
 #include "flow/world/gates.h"
 #include "flow/world/presence.h"
 #include "flow/world/world_manager.h"
+#include "housing/land_object.h"
 #include "net/upward_calls.h"
 #include "ui/hud/item_panels.h"
 #include "ui/hud/panel_interaction_icon.h"
@@ -47,17 +48,17 @@ using Tavi::UIManager;
 
 static void RegisterComponents() {
   using Engine::ComponentClasses;
-  ComponentClasses::Register<GateCityObject, GateZundTowerObject, NavigationWaypointObject, PanelLoginSelect,
-                             PanelOptionAccount, PanelOptionGame, PanelOptionGraphic, PanelOptionService,
-                             PanelTermsPopup, SceneStartupEntry, SceneStartupLauncher, SceneStartupWorld,
-                             SystemInstance, WorldObjectCity>();
+  ComponentClasses::Register<GateCityObject, GateZundTowerObject, LandObject, NavigationWaypointObject,
+                             PanelLoginSelect, PanelOptionAccount, PanelOptionGame, PanelOptionGraphic,
+                             PanelOptionService, PanelTermsPopup, SceneStartupEntry, SceneStartupLauncher,
+                             SceneStartupWorld, SystemInstance, WorldObjectCity>();
   ComponentClasses::Register<UIChattingGMNotice, UICityMain, UIDownload, UIEmpty, UILoading, UIMainMenu,
                              UIManagerExtension, UIOption, UIPopupMaintenance, UIPopupTerms, UITitle, UITutorial,
                              RuntimeDebugLogger, UserReportForm, UserReporter>();
   ComponentClasses::Register<ButtonUIUserOpen, ItemGradeSelector, PanelCount, PanelFocusInputField, PanelIcon,
-                             PanelIconWithCount, PanelInteractionIcon, PanelItemInventoryElement, PanelLocalTime,
-                             PanelRenderTargetCamera, PanelUserInputDefault, PanelUserInputDrawing, PanelUserMoney,
-                             UserProfile, UserUIOpenButton>();
+                             PanelIconWithCount, PanelInteractionIcon, PanelInteractionIconElement,
+                             PanelItemInventoryElement, PanelLocalTime, PanelRenderTargetCamera, PanelUserInputDefault,
+                             PanelUserInputDrawing, PanelUserMoney, UserProfile, UserUIOpenButton>();
   ComponentClasses::Register<ChattingManager, ChattingUIMessageElementUI, PanelChattingBasic, PanelSpeechBalloon,
                              ScrollViewChattingUIMessages>();
   ComponentClasses::Register<BeginningQuestElementUI, ButtonBeginningQuest, ButtonGuideInfo, ButtonNavigationCancel,
