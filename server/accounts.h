@@ -22,7 +22,7 @@ struct Account {
   std::string guestId, name;
   bool isGm = false;
   std::vector<Packet::AppearancePacketInfo> looks = {};
-  std::set<int> tutorialsDone = {1};  // the welcome
+  std::set<int> tutorialsDone = {};
   struct Quest {
     int count = 0;
     bool isRewarded = false;

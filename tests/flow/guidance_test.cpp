@@ -99,3 +99,17 @@ TEST_F(Guidance, ACornerExplainsItselfOnce) {
   Stand({-50, 0, 0});
   EXPECT_FALSE(game.Sees("tutorial again"));
 }
+
+TEST(Welcome, IsForNewcomers) {
+  auto device = std::make_shared<Device>();
+  for (bool isNew : {true, false}) {
+    PlayedGame game(device);
+    game.ReachTitle();
+    isNew ? game.SignIn() : game.Tap("buttonStart");
+    auto isWelcomed = [&] { return game.Sees("buttonListen"); };
+    ASSERT_TRUE(game.WaitUntil([&] { return isWelcomed() || game.Shows(UIUserType::CityMain); }));
+    game.Pass(1);
+    EXPECT_EQ(isWelcomed(), isNew);
+    EXPECT_TRUE(game.WaitForCity());
+  }
+}

@@ -62,7 +62,10 @@ void PlayedGame::EnterCity() {
 }
 
 bool PlayedGame::WaitForCity() {
-  return WaitUntil([&] { return Shows(Tavi::UIUserType::CityMain) && !Sees("UILoading"); });
+  return WaitUntil([&] {
+    if (Sees("buttonListen")) Tap("buttonListen");
+    return Shows(Tavi::UIUserType::CityMain) && !Sees("UILoading");
+  });
 }
 
 bool PlayedGame::Shows(Tavi::ScreenId screen) {

@@ -28,6 +28,7 @@ class PlayedGame : public Player {
   void SignIn();
   // All of it, up to the first world.
   void EnterCity();
+  // Listens to the welcome that newcomers get.
   bool WaitForCity();
   // Whether this screen is on top.
   static bool Shows(Tavi::ScreenId screen);
