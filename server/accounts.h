@@ -23,6 +23,11 @@ struct Account {
   bool isGm = false;
   std::vector<Packet::AppearancePacketInfo> looks = {};
   std::set<int> tutorialsDone = {1};  // the welcome
+  struct Quest {
+    int count = 0;
+    bool isRewarded = false;
+  };
+  std::map<int, Quest> quests = {{1, {}}, {2, {}}, {3, {}}};
 };
 
 // Who is who, and which token opens which place to whom. Lives as long as the server.

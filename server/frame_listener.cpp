@@ -6,6 +6,7 @@
 #include <asio/read.hpp>
 #include <asio/write.hpp>
 #include <deque>
+#include <optional>
 
 #include "server/io_thread.h"
 
@@ -20,21 +21,21 @@ std::int32_t ReadInt(const std::uint8_t* at) {
                       std::uint32_t(at[3]) << 24);
 }
 
+constexpr int HeaderSize = 12, LargestFrame = 16 << 20;
+
 class Connection : public Peer, public std::enable_shared_from_this<Connection> {
  public:
   Connection(tcp::socket socket, std::shared_ptr<const FrameListener::Events> events)
       : socket(std::move(socket)), events(std::move(events)) {}
 
-  void ReadSize() {
-    Read(4, [this] {
-      auto size = ReadInt(buffer.data());
-      if (size < 0 || size > 16 << 20) return Close();
-      Read(std::size_t(size) + 8, [this] {
-        Frame frame{ReadInt(buffer.data()), ReadInt(buffer.data() + 4), {buffer.begin() + 8, buffer.end()}};
-        events->onFrame(shared_from_this(), std::move(frame));
-        ReadSize();
-      });
-    });
+  // Takes all that has come, and cuts frames from it.
+  void Read() {
+    asio::async_read(socket, asio::dynamic_buffer(buffer), asio::transfer_at_least(1),
+                     [self = shared_from_this()](asio::error_code error, std::size_t) {
+                       if (error) return self->events->onClosed(self);
+                       while (auto frame = self->NextFrame()) self->events->onFrame(self, std::move(*frame));
+                       self->Read();
+                     });
   }
 
   void Send(Bytes bytes) override {
@@ -51,15 +52,16 @@ class Connection : public Peer, public std::enable_shared_from_this<Connection> 
   }
 
  private:
-  void Read(std::size_t count, std::function<void()> then) {
-    buffer.resize(count);
-    asio::async_read(socket, asio::buffer(buffer),
-                     [self = shared_from_this(), then = std::move(then)](asio::error_code error, std::size_t) {
-                       if (error)
-                         self->events->onClosed(self);
-                       else
-                         then();
-                     });
+  std::optional<Frame> NextFrame() {
+    if (!socket.is_open() || buffer.size() < HeaderSize) return {};
+    auto size = ReadInt(buffer.data());
+    if (size < 0 || size > LargestFrame) Close();
+    auto end = HeaderSize + std::size_t(size);
+    if (!socket.is_open() || buffer.size() < end) return {};
+    auto payload = buffer.begin() + HeaderSize, rest = buffer.begin() + std::ptrdiff_t(end);
+    Frame frame{ReadInt(&buffer[4]), ReadInt(&buffer[8]), {payload, rest}};
+    buffer.erase(buffer.begin(), rest);
+    return frame;
   }
 
   void WriteNext() {
@@ -101,7 +103,7 @@ struct FrameListener::Acceptor : std::enable_shared_from_this<Acceptor> {
       if (error) return;
       asio::error_code ignored;
       socket.set_option(tcp::no_delay(true), ignored);
-      std::make_shared<Connection>(std::move(socket), self->events)->ReadSize();
+      std::make_shared<Connection>(std::move(socket), self->events)->Read();
       self->Accept();
     });
   }

@@ -42,7 +42,7 @@ void Room::OnFrame(const std::shared_ptr<Peer>& peer, const Frame& frame) try {
   Payload payload(std::make_shared<const Bytes>(frame.payload), 0);
   auto session = Find(peer);
   if (!session) return OnFirstFrame(peer, frame, payload);
-  if (session->Accept(frame)) Dispatch(*session, payload);
+  if (session->Accept(frame)) Dispatch(session, payload);
 } catch (const Tavi::DamagedPacket&) {
   peer->Close();
 }
@@ -74,7 +74,7 @@ void Room::Enter(const std::shared_ptr<Peer>& peer, const Frame& frame, const Pa
   auto session = std::make_shared<Session>(token, *ticket);
   sessions.push_back(session);
   session->Open(peer);
-  if (session->Accept(frame)) Dispatch(*session, payload);
+  if (session->Accept(frame)) Dispatch(session, payload);
 }
 
 void Room::Reconnect(const std::shared_ptr<Peer>& peer, const std::string& token, int readByClient) {
@@ -94,11 +94,18 @@ void Room::Refuse(Peer& peer) {
   peer.Send(Encode({1, 0, refusal}));
 }
 
-void Room::Dispatch(Session& session, const Payload& payload) {
+void Room::Dispatch(const std::shared_ptr<Session>& session, const Payload& payload) {
   int code = Tavi::ReadPacketCode(payload);
-  if (code == std::exchange(orders.ignoreNext, orders.ignoreNext == code ? 0 : orders.ignoreNext)) return;
   auto found = answers.find(code);
-  if (found != answers.end()) found->second(session, payload);
+  if (found == answers.end()) return;
+  auto answer = [=] { found->second(*session, payload); };
+  if (code != orders.ignoreNext) return answer();
+  orders.ignoreNext = 0;
+  ignored = answer;
+}
+
+void Room::AnswerIgnored() {
+  if (auto answer = std::exchange(ignored, nullptr)) answer();
 }
 
 void Room::SetInside(Session& session) {

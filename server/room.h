@@ -50,6 +50,8 @@ class Room {
   };
   Orders orders;
   void DropConnections();
+  // Late, but after all.
+  void AnswerIgnored();
 
   // The player has arrived: from here on they hear of what happens.
   void SetInside(Session& session);
@@ -61,7 +63,7 @@ class Room {
              const std::string& token);
   void Reconnect(const std::shared_ptr<Peer>& peer, const std::string& token, int readByClient);
   void Refuse(Peer& peer);
-  void Dispatch(Session& session, const Tavi::Payload& payload);
+  void Dispatch(const std::shared_ptr<Session>& session, const Tavi::Payload& payload);
   void Leave(const std::shared_ptr<Session>& session);
   void OnClosed(const std::shared_ptr<Peer>& peer);
   std::shared_ptr<Session> Find(const std::shared_ptr<Peer>& peer) const;
@@ -71,6 +73,7 @@ class Room {
   std::map<int, Answer> answers;
   std::vector<std::function<void(Session&)>> enterActions, leaveActions;
   std::vector<std::shared_ptr<Session>> sessions;
+  std::function<void()> ignored;
   FrameListener listener;
 };
 

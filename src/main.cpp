@@ -73,7 +73,8 @@ Options ReadOptions(int count, char** arguments) {
   return options;
 }
 
-// Taps one thing after the other, each once it can be seen, then lets the picture settle. "field=words" types too.
+// Taps one thing after the other, each once it can be seen, then lets the picture settle. "field=words" types too,
+// "name?" only waits.
 class Demonstration {
  public:
   Demonstration(std::vector<std::string> taps, std::string layout) : taps(std::move(taps)), layout(std::move(layout)) {}
@@ -83,13 +84,13 @@ class Demonstration {
       if (settled == 30 && !layout.empty()) ShowLayout();
       return ++settled > 90;
     }
-    auto name = taps[next].substr(0, taps[next].find('='));
+    auto name = taps[next].substr(0, taps[next].find_first_of("=?"));
     auto* object = Engine::Scenes::Current().FindByName(name);
     seen = object ? seen + 1 : 0;  // some show up for a single frame while a world is prepared
     if (seen < 10) return false;
     seen = 0;
-    if (object->Rect()) Tap(object->Rect()->WorldRect().Center());
-    if (name != taps[next]) Type(taps[next].substr(name.size() + 1));
+    if (object->Rect() && !taps[next].ends_with('?')) Tap(object->Rect()->WorldRect().Center());
+    if (taps[next].find('=') != std::string::npos) Type(taps[next].substr(name.size() + 1));
     ++next;
     return false;
   }

@@ -17,6 +17,9 @@ void AddUserInfo(LocalServer& server) {
       auto& done = session.Owner()->tutorialsDone;
       auto name = builder.CreateString(session.Owner()->name);
       auto tutorials = builder.CreateVector(std::vector(done.begin(), done.end()));
+      std::vector<Packet::BeginningQuestInfo> quests;
+      for (auto& [id, quest] : session.Owner()->quests) quests.emplace_back(id, quest.count, quest.isRewarded);
+      auto questList = builder.CreateVectorOfStructs(quests);
       auto itemList = builder.CreateVectorOfStructs(items, std::size(items));
       std::vector<int> worn;
       for (auto& look : session.Owner()->looks) worn.push_back(look.AppearanceIndex());
@@ -29,12 +32,17 @@ void AddUserInfo(LocalServer& server) {
       info.add_AppearanceInventoryList(ownedLooks);
       info.add_ItemList(itemList);
       info.add_TutorialDoneList(tutorials);
+      info.add_BeginningQuestInfo(questList);
       return info.Finish();
     });
   });
   server.World().On<Packet::TutorialDoneClient>([](Session& session, auto& done) {
     session.Owner()->tutorialsDone.insert(done.TutorialIndex());
     session.Send([](PacketBuilder& builder) { return Packet::CreateTutorialDoneServer(builder); });
+  });
+  server.World().On<Packet::BeginningQuestRewardClient>([](Session& session, auto& claim) {
+    session.Owner()->quests[claim.QuestIndex()].isRewarded = true;
+    session.Send([](PacketBuilder& builder) { return Packet::CreateBeginningQuestRewardServer(builder); });
   });
 }
 

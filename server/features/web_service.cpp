@@ -20,11 +20,13 @@ static HttpAnswer ServerInfo(const LocalServer::Service& service) {
 }
 
 static HttpAnswer Login(LocalServer& server, const HttpMessage& message) {
-  constexpr int guest = int(Packet::SocialType::Guest);
+  using Packet::SocialType;
   auto request = json::parse(message.body, nullptr, false);
-  if (!request.is_object() || request.value("social_type", 0) != guest) return {400, "{}"};
+  auto type = SocialType(request.is_object() ? request.value("social_type", 0) : 0);
+  if (type < SocialType::Guest || type > SocialType::Apple) return {400, "{}"};
   if (server.service.loginResult != 1) return {200, json{{"result", server.service.loginResult}}.dump()};
-  auto account = server.Users().Login(request.value("access_token", ""));
+  auto token = request.value("access_token", "");
+  auto account = server.Users().Login(token);
   Place city;
   json connection{
       {"ip", "127.0.0.1"}, {"port", server.World().Port()}, {"account_token", server.Users().Issue(account, city)}};
@@ -36,7 +38,7 @@ static HttpAnswer Login(LocalServer& server, const HttpMessage& message) {
              {"server_type", int(city.type)},
              {"contents_type", 0},
              {"image_url", server.Url() + "/pictures/"},
-             {"apple_refresh_token", ""}};
+             {"apple_refresh_token", type == SocialType::Apple ? token : ""}};
   return {200, reply.dump()};
 }
 

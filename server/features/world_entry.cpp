@@ -67,6 +67,12 @@ void AddWorldEntry(LocalServer& server) {
   world.On<Packet::LandListInfoClient>([](Session& session, auto&) {
     session.Send([](auto& builder) { return Packet::CreateLandListInfoServer(builder); });
   });
+  world.On<Packet::BuildingInfoClient>([](Session& session, auto&) {
+    session.Send([](auto& builder) { return Packet::CreateBuildingInfoServer(builder); });
+  });
+  world.On<Packet::HouseInfoClient>([](Session& session, auto&) {
+    session.Send([](auto& builder) { return Packet::CreateHouseInfoServer(builder); });
+  });
   world.On<Packet::BetaReferralCodeCheckClient>([](Session& session, auto&) {
     session.Send([](auto& builder) { return Packet::CreateBetaReferralCodeCheckServer(builder, true); });
   });

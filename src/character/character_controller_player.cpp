@@ -94,10 +94,11 @@ void CharacterControllerPlayer::SendMovePacket() try {
   Pose now{Object().Position(), Object().Rotation()};
   bool rests = lastSent && (now.position - lastSent->position).Length() < 1e-5f &&
                Engine::Angle(now.rotation, lastSent->rotation) < 0.16f;
+  if (!rests || !sentStop) {
+    PacketHandlerWorld::MoveClientNotify(Movement(), rests);
+    sentStop = rests;
+  }
   lastSent = now;
-  if (rests && sentStop) return;
-  sentStop = rests;
-  PacketHandlerWorld::MoveClientNotify(Movement(), rests);
 } catch (const std::exception& error) {
   Tavi::Debugger::LogException(error);
 }

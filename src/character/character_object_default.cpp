@@ -2,10 +2,12 @@
 
 #include "character/character_movement_base.h"
 #include "character/figure.h"
+#include "character/user_name_object.h"
 #include "core/constant.h"
 #include "core/value_ex.h"
 #include "data/model/user_model.h"
 #include "engine/scene_object.h"
+#include "engine/world/mesh_renderer.h"
 
 namespace Game {
 
@@ -51,6 +53,11 @@ void CharacterObjectDefault::IncreaseGroundPivotHeightOffset(float value) {
   auto place = groundPivot->LocalPosition();
   place.y = groundPivotHeightOffset;
   groundPivot->SetLocalPosition(place);
+}
+
+void CharacterObjectDefault::SetupEnableRenderers(bool enable) {
+  for (auto* renderer : Object().GetAllInTree<Engine::MeshRenderer>()) renderer->SetEnabled(enable);
+  if (auto* name = Object().GetInTree<UserNameObjectBase>(true)) name->ActivateUserName(enable);
 }
 
 }  // namespace Game

@@ -20,6 +20,8 @@ class CharacterObjectDefault : public CharacterObjectBase {
   // Counted: the body shows again when all who hid it have said so.
   void SetActiveBody(bool active);
   void IncreaseGroundPivotHeightOffset(float value);
+  // All that can be seen of them, the name included.
+  void SetupEnableRenderers(bool enable);
 
   void OnCreate() override;
   void OnLateUpdate() override;

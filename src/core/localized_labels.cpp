@@ -20,6 +20,12 @@ void LocalizedBase::SetFontKey(const FontKey& key) {
   OnStart();
 }
 
+void LocalizedInputFieldUI::OnStart() {
+  auto* style = LocalizationManager::Instance().GetFont(fontKey.Name);
+  if (!style || style->Font.empty()) return;
+  for (auto* label : Object().GetAllInTree<Engine::Text>()) label->SetFont(style->Font);
+}
+
 void LocalizedTextUIStatic::SetupText() {
   if (textSetted) return;
   textSetted = true;

@@ -30,9 +30,14 @@ class LocalizedText3D : public LocalizedBase {
  public:
   FIELDS(LocalizedBase)
 };
-class LocalizedInputFieldUI : public LocalizedBase {
+// What is typed, and what stands in the field before.
+class LocalizedInputFieldUI : public Engine::Component {
  public:
-  FIELDS(LocalizedBase)
+  FIELDS(Engine::Component, fontKey)
+  void OnStart() override;
+
+ private:
+  FontKey fontKey;
 };
 
 // A label, or a control with one, whose text never changes.

@@ -1,6 +1,6 @@
 #include "core/transform_ex.h"
 
-#include <ranges>
+#include <algorithm>
 
 #include "core/value_ex.h"
 #include "engine/ref.h"
@@ -21,13 +21,18 @@ void ForEachRecursively(SceneObject& parent, const std::function<void(SceneObjec
     if (child) ForEachRecursively(*child, action);
 }
 
+static auto LastFirst(SceneObject& parent) {
+  auto children = ChildrenOf(parent);
+  std::ranges::reverse(children);
+  return children;
+}
+
 void DestroyChildAll(SceneObject& parent) {
-  for (auto& child : ChildrenOf(parent) | std::views::reverse) child->Destroy();
+  for (auto& child : LastFirst(parent)) child->Destroy();
 }
 
 void DestroyImmediateChildAll(SceneObject& parent) {
-  auto children = ChildrenOf(parent);
-  for (auto& child : children | std::views::reverse)
+  for (auto& child : LastFirst(parent))
     if (child) child->DestroyNow();
 }
 

@@ -1,5 +1,6 @@
 #include "engine/tcp_socket.h"
 
+#include <asio/buffer.hpp>
 #include <asio/connect.hpp>
 #include <asio/executor_work_guard.hpp>
 #include <asio/io_context.hpp>
@@ -10,6 +11,7 @@
 #include <atomic>
 #include <deque>
 #include <future>
+#include <mutex>
 #include <thread>
 
 #include "engine/class_wide.h"
@@ -47,10 +49,17 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
                            });
   }
 
+  // What the system takes at once spares the I/O thread's waking up; the rest is left to that thread.
   void Write(std::shared_ptr<const Bytes> bytes) override {
-    asio::post(io, [self = shared_from_this(), bytes] {
-      self->writes.push_back(bytes);
-      if (self->writes.size() == 1) self->WriteNext();
+    std::lock_guard lock(mutex);
+    asio::error_code later;
+    std::size_t written = writes.empty() ? socket.write_some(asio::buffer(*bytes), later) : 0;
+    if (written == bytes->size()) return;
+    writes.push_back({bytes, written});
+    if (writes.size() > 1) return;
+    asio::post(io, [self = shared_from_this()] {
+      std::lock_guard lock(self->mutex);
+      self->WriteNext();
     });
   }
 
@@ -73,8 +82,11 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
       if (!self->listener) return self->CloseSocket();
       asio::error_code ignored;
       self->socket.set_option(tcp::no_delay(true), ignored);
+      self->socket.non_blocking(true, ignored);
       self->connected = true;
-      self->Read(self->listener->OnConnected());
+      self->buffer.reserve(4096);
+      self->wanted = self->listener->OnConnected();
+      self->Read();
     });
   }
 
@@ -82,21 +94,37 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
     if (auto told = std::exchange(listener, nullptr)) told->OnConnectFailed(error.message());
   }
 
-  void Read(std::size_t count) {
-    if (count == 0) return;
-    buffer.resize(count);
-    asio::async_read(socket, asio::buffer(buffer), [self = shared_from_this()](asio::error_code error, std::size_t) {
-      if (error) return self->Lose(error);
-      if (self->listener) self->Read(self->listener->OnRead(std::move(self->buffer)));
-    });
+  // Takes all that is there, and hands it on in the pieces that are asked for.
+  void Read() {
+    if (!listener || wanted == 0) return;
+    asio::async_read(socket, asio::dynamic_buffer(buffer), asio::transfer_at_least(wanted - buffer.size()),
+                     [self = shared_from_this()](asio::error_code error, std::size_t) {
+                       if (error) return self->Lose(error);
+                       self->HandOn();
+                       self->Read();
+                     });
   }
 
+  void HandOn() {
+    std::span<const std::uint8_t> rest(buffer);
+    while (listener && wanted > 0 && rest.size() >= wanted) {
+      auto piece = rest.first(wanted);
+      rest = rest.subspan(wanted);
+      wanted = listener->OnRead(piece);
+    }
+    buffer.erase(buffer.begin(), buffer.end() - std::ptrdiff_t(rest.size()));
+  }
+
+  // With the lock held.
   void WriteNext() {
-    asio::async_write(socket, asio::buffer(*writes.front()),
+    if (writes.empty()) return;
+    auto& [bytes, written] = writes.front();
+    asio::async_write(socket, asio::buffer(*bytes) + written,
                       [self = shared_from_this()](asio::error_code error, std::size_t) {
                         if (error) return self->Lose(error);
+                        std::lock_guard lock(self->mutex);
                         self->writes.pop_front();
-                        if (!self->writes.empty()) self->WriteNext();
+                        self->WriteNext();
                       });
   }
 
@@ -107,6 +135,7 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
   }
 
   void CloseSocket() {
+    std::lock_guard lock(mutex);
     asio::error_code ignored;
     socket.close(ignored);
   }
@@ -115,8 +144,14 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
   tcp::resolver resolver;
   tcp::socket socket;
   std::shared_ptr<TcpListener> listener;
-  std::deque<std::shared_ptr<const Bytes>> writes;
-  Bytes buffer;
+  struct Rest {
+    std::shared_ptr<const Bytes> bytes;
+    std::size_t written;
+  };
+  std::mutex mutex;  // for the writes and the socket's closing: the main thread writes too
+  std::deque<Rest> writes;
+  Bytes buffer;  // what has come and wasn't asked for yet
+  std::size_t wanted = 0;
   std::atomic<bool> connected = false;
 };
 

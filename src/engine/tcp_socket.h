@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -17,8 +18,8 @@ class TcpListener {
   // The number of bytes to read first.
   virtual std::size_t OnConnected() = 0;
   virtual void OnConnectFailed(const std::string& reason) = 0;
-  // Exactly the bytes asked for; says how many to read next, 0 for no more.
-  virtual std::size_t OnRead(Bytes bytes) = 0;
+  // Exactly the bytes asked for, to be copied; says how many to read next, 0 for no more.
+  virtual std::size_t OnRead(std::span<const std::uint8_t> bytes) = 0;
   // The other side has closed, or reading or writing failed. Told once, and not after `Close`.
   virtual void OnLost(const std::string& reason) = 0;
 };

@@ -7,6 +7,9 @@
 #include "flow/chat/chatting_log.h"
 #include "flow/chat/panel_chatting.h"
 #include "flow/city/world_object_city.h"
+#include "flow/quest/quest_panels.h"
+#include "flow/quest/tutorial_area.h"
+#include "flow/quest/tutorial_panels.h"
 #include "flow/startup/option_panels.h"
 #include "flow/startup/panel_login_select.h"
 #include "flow/startup/panel_terms_popup.h"
@@ -17,6 +20,7 @@
 #include "flow/world/gates.h"
 #include "flow/world/presence.h"
 #include "flow/world/world_manager.h"
+#include "housing/land_object.h"
 #include "net/upward_calls.h"
 #include "ui/hud/item_panels.h"
 #include "ui/hud/panel_interaction_icon.h"
@@ -25,10 +29,12 @@
 #include "ui/hud/small_panels.h"
 #include "ui/screens/front_end_screens.h"
 #include "ui/screens/runtime_debug_logger.h"
+#include "ui/screens/ui_beginning_quest.h"
 #include "ui/screens/ui_chatting_gm_notice.h"
 #include "ui/screens/ui_city_main.h"
 #include "ui/screens/ui_main_menu.h"
 #include "ui/screens/ui_manager_extension.h"
+#include "ui/screens/ui_navigation.h"
 #include "ui/screens/ui_option.h"
 #include "ui/screens/ui_popup_terms.h"
 #include "ui/screens/ui_title.h"
@@ -42,19 +48,23 @@ using Tavi::UIManager;
 
 static void RegisterComponents() {
   using Engine::ComponentClasses;
-  ComponentClasses::Register<GateCityObject, GateZundTowerObject, NavigationWaypointObject, PanelLoginSelect,
-                             PanelOptionAccount, PanelOptionGame, PanelOptionGraphic, PanelOptionService,
-                             PanelTermsPopup, SceneStartupEntry, SceneStartupLauncher, SceneStartupWorld,
-                             SystemInstance, WorldObjectCity>();
+  ComponentClasses::Register<GateCityObject, GateZundTowerObject, LandObject, NavigationWaypointObject,
+                             PanelLoginSelect, PanelOptionAccount, PanelOptionGame, PanelOptionGraphic,
+                             PanelOptionService, PanelTermsPopup, SceneStartupEntry, SceneStartupLauncher,
+                             SceneStartupWorld, SystemInstance, WorldObjectCity>();
   ComponentClasses::Register<UIChattingGMNotice, UICityMain, UIDownload, UIEmpty, UILoading, UIMainMenu,
                              UIManagerExtension, UIOption, UIPopupMaintenance, UIPopupTerms, UITitle, UITutorial,
                              RuntimeDebugLogger, UserReportForm, UserReporter>();
   ComponentClasses::Register<ButtonUIUserOpen, ItemGradeSelector, PanelCount, PanelFocusInputField, PanelIcon,
-                             PanelIconWithCount, PanelInteractionIcon, PanelItemInventoryElement, PanelLocalTime,
-                             PanelRenderTargetCamera, PanelUserInputDefault, PanelUserInputDrawing, PanelUserMoney,
-                             UserProfile, UserUIOpenButton>();
+                             PanelIconWithCount, PanelInteractionIcon, PanelInteractionIconElement,
+                             PanelItemInventoryElement, PanelLocalTime, PanelRenderTargetCamera, PanelUserInputDefault,
+                             PanelUserInputDrawing, PanelUserMoney, UserProfile, UserUIOpenButton>();
   ComponentClasses::Register<ChattingManager, ChattingUIMessageElementUI, PanelChattingBasic, PanelSpeechBalloon,
                              ScrollViewChattingUIMessages>();
+  ComponentClasses::Register<BeginningQuestElementUI, ButtonBeginningQuest, ButtonGuideInfo, ButtonNavigationCancel,
+                             ButtonNavigationPopup, ButtonTutorial, PanelDialogue, PanelImageTutorial,
+                             PanelQuestMission, ScrollViewBeginningQuest, TutorialAreaObject, UIBeginningQuest,
+                             UINavigation, UINavigationPopup>();
   ComponentClasses::RegisterBase<WorldObject>();
 }
 

@@ -75,17 +75,17 @@ void ConnectionManager::Reconnect(ConnectionType type) {
   pending = Engine::After(ReconnectDelaySec, Engine::TimeKind::Real)
                 .Then([client] { return client->Connect(ConnectTimeoutSec); })
                 .Then([=, this] { return ReconnectVerify(type, *info, client); })
+                .Catch([=, this](std::exception_ptr error) {
+                  Debugger::LogException(error);
+                  // This ends here: what follows a failure closes or reopens the connection.
+                  return Engine::AfterFrames(1).Tap([=, this] { OnReconnectFailed(type); });
+                })
                 .Finally([overlay] {
                   if (overlay) overlay->Back();
                 })
-                .Subscribe(
-                    [isWorld] {
-                      if (!isWorld) UpwardCalls::Current().AddChatReconnectMessage();
-                    },
-                    [=, this](std::exception_ptr error) {
-                      Debugger::LogException(error);
-                      reconnections[type] = Engine::AfterFrames(1).Subscribe([=, this] { OnReconnectFailed(type); });
-                    });
+                .Subscribe([isWorld] {
+                  if (!isWorld) UpwardCalls::Current().AddChatReconnectMessage();
+                });
 }
 
 Observable<Unit> ConnectionManager::ReconnectVerify(ConnectionType type, const ConnectionInfo& info,

@@ -30,6 +30,7 @@ double Now() { return Engine::Clock::Current().RealTime(); }
 
 // No packet comes near it: a larger size is damage, or worse.
 constexpr std::int32_t LargestFrame = 16 << 20;
+constexpr std::int32_t UsualFrame = 4096;
 
 }  // namespace
 
@@ -46,14 +47,20 @@ class TcpClient::Reader : public Engine::TcpListener {
   void OnConnectFailed(const std::string& reason) override {
     queue->Post([onConnect = std::move(onConnect), reason] { onConnect(reason); });
   }
-  std::size_t OnRead(Bytes bytes) override {
+  std::size_t OnRead(std::span<const std::uint8_t> bytes) override {
     if (!std::exchange(readsFrame, !readsFrame)) {
       std::int32_t size = ReadInt(bytes.data());
-      if (size >= 0 && size <= LargestFrame) return std::size_t(size) + SequencePrefixLength;
-      OnLost("a frame of " + std::to_string(size) + " bytes");
-      return 0;
+      if (size < 0 || size > LargestFrame) {
+        OnLost("a frame of " + std::to_string(size) + " bytes");
+        return 0;
+      }
+      size += SequencePrefixLength;
+      if (size > UsualFrame)
+        Engine::Log::Warning("TcpClient.OnReadOtherThread: buffer overflow. will be grow up temporary! :" +
+                             std::to_string(size));
+      return std::size_t(size);
     }
-    auto frame = std::make_shared<const Bytes>(std::move(bytes));
+    auto frame = std::make_shared<const Bytes>(bytes.begin(), bytes.end());
     ToClient([frame, number = number](TcpClient& alive) { alive.OnFrame(number, frame); });
     return SizePrefixLength;
   }
@@ -217,7 +224,12 @@ void TcpClient::Deliver(int code, const Payload& payload) {
                            "TcpClient.OnReadMainThread: invalid packet code " + std::to_string(code));
   auto waiting = found->second;
   waitingResponse.erase(found);
-  waiting->reply.OnNext(payload);
+  // The end comes in any case: it gives input back.
+  try {
+    waiting->reply.OnNext(payload);
+  } catch (const std::exception& error) {
+    Debugger::LogException(error);
+  }
   waiting->reply.OnCompleted();
 }
 

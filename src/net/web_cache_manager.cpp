@@ -26,7 +26,7 @@ void WebCacheManager::Index(const std::string& url, const fs::path& file, std::i
   lru.push_back(url);
   cacheDic[url] = {file, size, std::prev(lru.end())};
   totalSize += size;
-  Debugger::Log(LogCategory::Web, "Cache Add : " + url);
+  Debugger::Log(LogCategory::Web, "Cache Add : " + url + " " + file.string());
 }
 
 std::optional<std::vector<std::uint8_t>> WebCacheManager::GetCache(const std::string& url) {
@@ -35,7 +35,7 @@ std::optional<std::vector<std::uint8_t>> WebCacheManager::GetCache(const std::st
   std::error_code ignored;
   fs::last_write_time(found->second.FilePath, fs::file_time_type::clock::now(), ignored);
   lru.splice(lru.end(), lru, found->second.lruRef);
-  Debugger::Log(LogCategory::Web, "Cache Hit : " + url);
+  Debugger::Log(LogCategory::Web, "Cache Hit : " + url + " " + found->second.FilePath.string());
   auto bytes = Engine::ReadFile(found->second.FilePath);
   if (!bytes) {
     Debugger::Error(LogCategory::Web, "can't read the cached file of " + url);
@@ -60,18 +60,22 @@ void WebCacheManager::AddCache(const std::string& url, std::span<const std::uint
 }
 
 void WebCacheManager::CheckCacheSize() {
-  if (totalSize > MaxSize) Remove(std::string(lru.front()));
+  if (totalSize <= MaxSize) return;
+  Debugger::Log(LogCategory::Web, "Cache Max : " + std::to_string(totalSize) + " > " + std::to_string(MaxSize) + ". " +
+                                      std::to_string(cacheDic.size()));
+  Remove(std::string(lru.front()));
 }
 
 void WebCacheManager::Remove(const std::string& url) {
   auto found = cacheDic.find(url);
   if (found == cacheDic.end()) return;
   std::error_code ignored;
-  fs::remove(found->second.FilePath, ignored);
+  auto file = found->second.FilePath;
+  fs::remove(file, ignored);
   totalSize -= found->second.Size;
   lru.erase(found->second.lruRef);
   cacheDic.erase(found);
-  Debugger::Log(LogCategory::Web, "Cache Remove : " + url);
+  Debugger::Log(LogCategory::Web, "Cache Remove : " + url + " " + file.string());
 }
 
 }  // namespace Tavi

@@ -53,6 +53,10 @@ void ThrowIfFailed(const HttpOperation& operation, const std::string& what, cons
   }
 }
 
+void LogStatus(const std::string& what, const HttpOperation& operation, const std::string& url) {
+  Debugger::Log(LogCategory::Web, what + " : " + std::to_string(operation.Status()) + " " + url);
+}
+
 std::string MethodName(Method method) {
   static constexpr const char* names[] = {"GET", "POST", "DELETE"};
   return names[int(method)];
@@ -85,7 +89,12 @@ Observable<Unit> WebClient::Request(std::shared_ptr<ProtocolBase> protocol, bool
   return sent.Catch([=, this](std::exception_ptr error) {
     auto failed = Observable<Unit>::Throw(error);
     if (!defaultExceptionHandler || customErrorHandler) return failed;
-    return defaultExceptionHandler(waiting, error).Then([failed] { return failed; });
+    // The next request waits until this one's failure has been dealt with.
+    requesting = true;
+    auto open = [self = Engine::Ref<WebClient>(this)] {
+      if (self) self->requesting = false;
+    };
+    return defaultExceptionHandler(waiting, error).Finally(open).Then([failed] { return failed; });
   });
 }
 
@@ -117,9 +126,9 @@ Engine::Routine WebClient::SendService(std::shared_ptr<ProtocolBase> protocol, b
     co_await Engine::NextFrame();
   } while (!operation->IsDone());
   ThrowIfFailed(*operation, "Request", shown);
-  Debugger::Log(LogCategory::Web,
-                "Response : " + shown + " -> " + (protocol->IsSecret() ? "(hidden)" : operation->Body()));
-  if (!operation->Body().empty()) protocol->SetResponse(operation->Body());
+  std::string reply = protocol->GetMethod() == Method::Delete ? "" : operation->Body();
+  Debugger::Log(LogCategory::Web, "Response : " + shown + " -> " + (protocol->IsSecret() ? "(hidden)" : reply));
+  if (!reply.empty()) protocol->SetResponse(reply);
 }
 
 // ---------- pictures ----------
@@ -148,9 +157,13 @@ Engine::Routine WebClient::SendImage(std::string url, std::shared_ptr<std::share
   AtEnd open([self = Engine::Ref<WebClient>(this)] {
     if (self) self->requestingImage = false;
   });
-  if ((*result = WebTextureCacheManager::Instance().Load(url))) co_return;
+  if ((*result = WebTextureCacheManager::Instance().Load(url))) {
+    Debugger::Log(LogCategory::Web, "RequestImage(cached texture) : " + url);
+    co_return;
+  }
   auto stored = WebCacheManager::Instance().GetCache(url);
   if (stored && !stored->empty()) {
+    Debugger::Log(LogCategory::Web, "RequestImage(cached file) : " + url);
     *result = Decode(url, *stored);
     co_return;
   }
@@ -160,6 +173,7 @@ Engine::Routine WebClient::SendImage(std::string url, std::shared_ptr<std::share
     co_await Engine::NextFrame();
   } while (!operation->IsDone());
   ThrowIfFailed(*operation, "RequestImage", url);
+  LogStatus("RequestImage", *operation, url);
   auto& body = operation->Body();
   std::span bytes(reinterpret_cast<const std::uint8_t*>(body.data()), body.size());
   WebCacheManager::Instance().AddCache(url, bytes);
@@ -179,6 +193,7 @@ static Engine::Routine SendByteStream(std::string url, std::shared_ptr<std::vect
     co_await Engine::NextFrame();
   } while (!operation->IsDone());
   ThrowIfFailed(*operation, "RequestByteStream", url);
+  LogStatus("RequestByteStream", *operation, url);
   if (operation->Body().empty()) throw std::runtime_error("RequestByteStream empty. " + url);
   result->assign(operation->Body().begin(), operation->Body().end());
 }

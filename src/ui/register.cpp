@@ -11,6 +11,7 @@
 #include "core/tween_handler.h"
 #include "core/ui_tween_handler.h"
 #include "core/virtual_camera_manager.h"
+#include "ui/list/pull_to_refresh.h"
 #include "ui/list/recycled_scroll_view.h"
 #include "ui/list/scroll_rect_custom.h"
 #include "ui/ui_manager.h"
@@ -47,16 +48,17 @@ void RegisterFramework() {
                              VirtualCameraShake, VirtualCameraTargetSync, VirtualCameraTurnInput, WayPoint>();
   ComponentClasses::Register<UIManager, UIOption, UIPopupItemNotice, UIPopupNotice, UIPopupYesOrExtra, UIPopupYesOrNo,
                              UIWaiting>();
-  ComponentClasses::Register<AnimationOnEnable, AnimationPosition, AnimationRotation, ButtonBack, ButtonCustom,
-                             ButtonCustomOption, ButtonSwap, CanvasScalerWithLetterBox, DelayStartAnimation,
-                             ImageDynamic, ImageProvider, ImageSwap, ObservablePointerMoveTrigger, ObserverSetActive,
-                             OnPanelClick, OnPanelPinch, OnPanelSwipe, OnScreenButton, OnScreenPinch, OnScreenStick,
-                             OnScreenStickFloating, OnScreenSwipe, PanelDropdown, PanelPopover, PanelProgress,
-                             PanelProgressBattery, PanelProgressDeprecated, PanelSafeArea, PanelSafeAreaInverse,
-                             PanelSpinner, PanelUIMainBottomPadding, PanelUIMainScale, RawImageControl, RawImageHeight,
-                             RecycledScrollView, SceneObjectSelector, ScrollRectCustom, TabBar, ToggleAnimator,
-                             ToggleCustom, ToggleGroupCustom, ToggleSwap, ToggleText, UIFPS, UINumber>();
-  ComponentClasses::RegisterBase<LightingConfig, RecycledScrollViewAdapter, RecycledScrollViewElementUI>();
+  ComponentClasses::Register<
+      AnimationOnEnable, AnimationPosition, AnimationRotation, BasicPullToRefresh, ButtonBack, ButtonCustom,
+      ButtonCustomOption, ButtonSwap, CanvasScalerWithLetterBox, DelayStartAnimation, ImageDynamic, ImageProvider,
+      ImageSwap, ObservablePointerMoveTrigger, ObserverSetActive, OnPanelClick, OnPanelPinch, OnPanelSwipe,
+      OnScreenButton, OnScreenPinch, OnScreenStick, OnScreenStickFloating, OnScreenSwipe, PanelDropdown, PanelPopover,
+      PanelProgress, PanelProgressBattery, PanelProgressDeprecated, PanelSafeArea, PanelSafeAreaInverse, PanelSpinner,
+      PanelUIMainBottomPadding, PanelUIMainScale, RawImageControl, RawImageHeight, RecycledScrollView,
+      SceneObjectSelector, ScrollRectCustom, TabBar, ToggleAnimator, ToggleCustom, ToggleGroupCustom, ToggleSwap,
+      ToggleText, UIFPS, UINumber>();
+  ComponentClasses::RegisterBase<LightingConfig, PullToRefresh, RecycledScrollViewAdapter,
+                                 RecycledScrollViewElementUI>();
 }
 
 }  // namespace Tavi

@@ -1,5 +1,6 @@
 #pragma once
 #include <compare>
+#include <string>
 
 #include "ui/ui_ids.h"
 
@@ -10,6 +11,8 @@ struct ScreenId {
   constexpr ScreenId(UISystemType id) : isSystem(true), number(int(id)) {}
   constexpr ScreenId(UIUserType id) : isSystem(false), number(int(id)) {}
   constexpr auto operator<=>(const ScreenId&) const = default;
+
+  std::string Name() const;
 
   bool isSystem;
   int number;

@@ -1,7 +1,9 @@
 #include "ui/ui.h"
 
 #include "core/game_setting.h"
+#include "engine/assets/assets.h"
 #include "engine/canvas/canvas.h"
+#include "engine/input/input_action.h"
 #include "engine/scene_object.h"
 #include "ui/ui_manager.h"
 
@@ -36,6 +38,18 @@ void UI::SetCustomBackButtonHandler(std::function<void()> action) {
           UIManager::Instance().RemoveBackButtonHandler(this);
       })
       .AddTo(this);
+}
+
+void UI::UseInputAction(Engine::Component& part, const std::string& inputAction, bool showOnly) {
+  using Actions = std::shared_ptr<const Engine::InputActionSet>;
+  auto enable = [](const Actions& actions, bool onTop) {
+    actions->SetEnabled(onTop);
+    return onTop;
+  };
+  Engine::CombineLatest(enable, Engine::Assets::Load<Engine::InputActionSet>(inputAction),
+                        OnUITopAsObservable(part.Object(), showOnly))
+      .Subscribe()
+      .AddTo(&part);
 }
 
 }  // namespace Tavi

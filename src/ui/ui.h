@@ -25,10 +25,13 @@ class UI : public Engine::Component, public IUI {
   FIELDS(Engine::Component)
 
   void OnStart() override;
+  // What the player can do while the part's screen is on top, or as long as it is shown. Takes the asset's key.
+  static void UseInputAction(Engine::Component& part, const std::string& inputAction, bool showOnly);
 
  protected:
   void DisableAndroidBackButton();
   void SetCustomBackButtonHandler(std::function<void()> action);
+  void UseInputAction(const std::string& inputAction) { UseInputAction(*this, inputAction, false); }
 };
 
 class UISystem : public UI {

@@ -68,7 +68,7 @@ std::optional<ScreenId> UIManager::CreateAll(const char* rootName, Names names, 
     auto info = Create(name, root);
     if (!first) first = info->Id;
     if (!into.emplace(info->Id, info).second)
-      throw std::runtime_error(name + " has the id of another screen: " + std::to_string(info->Id.number));
+      throw std::runtime_error(name + " has the id of another screen: " + info->Id.Name());
   }
   return first;
 }
@@ -119,10 +119,9 @@ void UIManager::OnDestroy() {
 // ---------- the stack ----------
 
 void UIManager::CheckTarget(const UIInfoPtr& target, ScreenId id) const {
-  if (!target) throw std::invalid_argument("UIManager.Show: invalid id. " + std::to_string(id.number));
+  if (!target) throw std::invalid_argument("UIManager.Show: invalid id. " + id.Name());
   for (auto& entry : stack)
-    if (entry.beneath == target)
-      throw std::invalid_argument("UIManager.Show: alreay stacked. " + std::to_string(id.number));
+    if (entry.beneath == target) throw std::invalid_argument("UIManager.Show: alreay stacked. " + id.Name());
 }
 
 SceneObject& UIManager::Show(ScreenId id, bool isStack, bool hide) {
@@ -192,6 +191,19 @@ void UIManager::Back(bool noHideNotify) {
   if (!top->Option || !top->Option->IsManualHide) top->Root->SetActive(false);
   entry.beneath->Root->SetActive(true);
   ExecuteEventsCustom::Focus(*entry.beneath->Root);
+}
+
+// A screen that goes for good, wherever it lies, leaves its place to those beneath.
+void UIManager::Leave(const SceneObject& screen) {
+  auto top = topUI.Value();
+  if (top && top->Root == &screen) return stack.empty() ? topUI.Set(nullptr) : Back(true);
+  auto gone = std::ranges::find_if(stack, [&](auto& entry) { return entry.beneath->Root == &screen; });
+  if (gone == stack.end()) return;
+  auto place = gone - stack.begin();
+  for (auto above = gone + 1; above != stack.end(); ++above)
+    if (above->activeFlags) above->activeFlags->erase(above->activeFlags->begin() + place);
+  stack.erase(gone);
+  isStacked.Set(!stack.empty());
 }
 
 void UIManager::Back(int count) {

@@ -133,6 +133,7 @@ class UIManager : public SceneSingleton<UIManager> {
   void CheckTarget(const UIInfoPtr& target, ScreenId id) const;
   void PutUnder(const UIInfoPtr& top, bool hide);
   void HideAll(const UIInfoPtr& top);
+  void Leave(const Engine::SceneObject& screen);
   Engine::SceneObject& BringToFront(const UIInfoPtr& target);
   void ShowError(const std::string& titleKey, const std::string& contentKey, std::optional<int> code, bool restart,
                  const std::string& detail = "");
@@ -149,5 +150,13 @@ class UIManager : public SceneSingleton<UIManager> {
   Engine::ReactiveProperty<bool> isStacked;
   std::vector<std::pair<const void*, std::function<void()>>> backButtonHandlers;
 };
+
+namespace ComponentEx {
+
+// A notice that nobody waits for. It lives as long as the component.
+void ShowPopupNotice(Engine::Component& component, UIManager::Label title, std::string content,
+                     UIManager::Label ok = {});
+
+}  // namespace ComponentEx
 
 }  // namespace Tavi

@@ -49,6 +49,11 @@ Observable<Unit> UIManager::ShowPopupNotice(Label title, std::string content, La
                             [=](UIPopupNotice& popup, const Label& shown) { return popup.Set(shown, content, ok); });
 }
 
+void ComponentEx::ShowPopupNotice(Engine::Component& component, UIManager::Label title, std::string content,
+                                  UIManager::Label ok) {
+  UIManager::Instance().ShowPopupNotice(title, content, ok).Subscribe().AddTo(&component);
+}
+
 // ---------- waiting ----------
 
 void UIManager::ShowWaiting(bool noSpinner) {
@@ -169,7 +174,11 @@ static void ForLoadingScreens(F call) {
 }
 
 void UIManager::DestroyLoading() {
-  ForLoadingScreens([](ISingleton& singleton, IUILoading&) { SingletonManager::RemoveAndDestroy(&singleton); });
+  ForLoadingScreens([](ISingleton& singleton, IUILoading&) {
+    auto* screen = dynamic_cast<Engine::Component*>(&singleton);
+    if (screen && IsInstantiated()) Instance().Leave(screen->Object());
+    SingletonManager::RemoveAndDestroy(&singleton);
+  });
 }
 
 void UIManager::AddLoadingProgressRate(float rate) {

@@ -5,6 +5,7 @@
 #include "core/asset_catalog_manager.h"
 #include "core/config.h"
 #include "core/localization_manager.h"
+#include "core/value_ex.h"
 #include "data/design/appearance_design.h"
 #include "data/design/banned_words.h"
 #include "data/design/basketball_design.h"
@@ -108,6 +109,55 @@ TEST_F(DesignTest, EveryReferenceLeadsSomewhere) {
   EXPECT_EQ(missing, "");
 }
 
+// Rows that loading leaves out, or that show a key in place of a text, would go unnoticed in the game.
+TEST_F(DesignTest, NoRowIsLost) {
+  using Engine::Format;
+  std::string missing;
+  auto expect = [&](bool found, const std::string& what) {
+    if (!found) missing += what + "\n";
+  };
+  auto check = [&](const char* table, std::function<void(const TableRow&)> row) {
+    content.Await(DesignManager::LoadRows(table, row));
+  };
+  auto& texts = Tavi::LocalizationManager::Instance();
+
+  struct Reference {
+    const char *table, *column;
+    std::function<bool(int)> exists;
+  };
+  auto isItem = DesignManager::Item::ItemDesignContains;
+  auto isLook = [](int id) { return DesignManager::GetCharacterAppearanceDesign(id) != nullptr; };
+  auto isCostume = [](int id) { return DesignManager::GetCostumeDesign(id) != nullptr; };
+  for (auto& [table, column, exists] : {Reference{"costume_kiosk_data", "costume_id", isCostume},
+                                        {"character_create_data", "appearance_id", isLook},
+                                        {"beginning_quest_data", "reward_id", isItem}})
+    check(table, [&](auto& row) {
+      expect(exists(row.Int(column)), Format("{0} names {1} {2}", table, column, row.Int(column)));
+    });
+
+  for (auto* table : {"building_shop_data", "furniture_shop_data", "costume_kiosk_data", "beauty_shop_data",
+                      "vehicle_shop_data", "inventory_slot_upgrade_data"})
+    check(table, [&](auto& row) {
+      auto price = ItemWithCountDesign::PriceOf(row);
+      bool isMoney = Tavi::ValueEx::In(price.ItemType, TypeDesign::ItemMainType::Gold, TypeDesign::ItemMainType::Gem);
+      expect(isMoney || (int(price.ItemType) == 0 && isItem(price.ItemId)), Format("a price in {0}", table));
+    });
+
+  struct Text {
+    const char *table, *key, *first, *second;
+  };
+  for (auto& [table, key, first, second] :
+       {Text{"dialogue_data", "dialogue_{0}_{1}", "dialogue_group_id", "order"},
+        {"image_tutorial_data", "description_image_tutorial_{0}_{1}", "group_id", "order"},
+        {"beginning_quest_data", "description_mission_{0}_{1}", "mission_type", "mission_param"},
+        {"furniture_data", "furniture_desc_{0}", "furniture_id", "furniture_id"}})
+    check(table, [&](auto& row) {
+      auto text = Format(key, row.Int(first), row.Int(second));
+      expect(texts.HasString(text), "the text " + text);
+    });
+  EXPECT_EQ(missing, "");
+}
+
 TEST_F(DesignTest, EveryNamedAssetIsThere) {
   std::set<std::string> missing;
   auto expect = [&](const std::string& key) {
@@ -167,6 +217,24 @@ TEST_F(DesignTest, CraftingCountsEachPieceOnItsOwn) {
   using enum TypeDesign::ItemMainType;
   EXPECT_EQ(DesignManager::Inventory::GetSlotUpgradeDesignByMainTypeLevel(Tools, 2)->capacity, 30);
   EXPECT_FALSE(DesignManager::Inventory::ExistSlotUpgradeDesignByMainTypeLevel(Tools, 6));
+}
+
+TEST_F(DesignTest, AGoalForTestsTakesThePlaceOfAnother) {
+  auto& goals = DesignManager::GetBasketBallGoalDesigns();
+  auto count = goals.size();
+  auto second = goals[1]->Id;
+  DesignManager::SetBasketBallGoalDesignQA({second, false, 7, 0, 0, 0});
+  DesignManager::SetBasketBallGoalDesignQA({0, true, 3, 0, 0, 0});
+  EXPECT_EQ(goals[1]->RimPositionId, 7);
+  EXPECT_EQ(DesignManager::GetBasketBallGoalDesign(second), goals[1]);
+  EXPECT_EQ(goals.size(), count + 1);
+  EXPECT_EQ(goals.back()->Id, 0);
+}
+
+TEST_F(DesignTest, NamesMayHoldNoWordOfEitherList) {
+  EXPECT_TRUE(DesignManager::IsForbiddenUserName("TheADMIN"));
+  EXPECT_TRUE(DesignManager::IsForbiddenUserName("stupidname")) << "banned in the chat";
+  EXPECT_FALSE(DesignManager::IsForbiddenUserName("Mina"));
 }
 
 TEST_F(DesignTest, PricesAddUp) {

@@ -72,6 +72,14 @@ TEST_F(ModelTest, TheFirstAnswerFillsTheStore) {
   EXPECT_THROW(Init(), std::logic_error);
 }
 
+TEST_F(ModelTest, AVehicleThatIsNoItemMatchesNone) {
+  Init();
+  VehicleDesign unknown(*DesignManager::GetVehicleDesign(1));
+  unknown.Id = 4711;
+  store().Vehicles().Add(std::make_shared<VehicleModel>(std::make_shared<const VehicleDesign>(unknown)));
+  EXPECT_EQ(store().GetInventoryItemByDesignID(1).size(), 1u);
+}
+
 TEST_F(ModelTest, MoneyIsPaidFromThePursesInTheirOrder) {
   Init();
   auto& items = store().Items();
@@ -109,6 +117,12 @@ TEST_F(ModelTest, CostumesAreTriedOnOverWhatIsWorn) {
   preview.Equip({costume(303026)});
   preview.Unequip({costume(303026)});
   EXPECT_EQ(preview.GetHiddenTypes(), (std::set{Top, Bottoms}));
+
+  auto isOwned = [&](int id) {
+    return DesignManager::GetCostumeKioskDesign(TypeDesign::KioskShopAreaType::EverydayWear, costume(id))->IsOwned();
+  };
+  EXPECT_TRUE(isOwned(303025));
+  EXPECT_FALSE(isOwned(303027));
 }
 
 TEST_F(ModelTest, LooksKeepTheirColours) {
@@ -144,6 +158,12 @@ TEST_F(ModelTest, EachPositionHasItsClothesAndStats) {
   mine.UpdateUnsettedCostumes();
   EXPECT_EQ(mine.Get(at(0))->CostumeEquipModel.Get().size(), 2u);
   EXPECT_EQ(mine.Get(at(4))->CostumeEquipModel.Get().size(), 0u);
+
+  auto tester = UserModel::CreateForTest(3, at(2))->ContentsStorageModel;
+  EXPECT_EQ(tester->Current(), at(2));
+  EXPECT_TRUE(tester->Get()->StatModel->Get().empty()) << "nothing is asked of anybody in the city";
+  tester->Get()->StatModel->TestChange(at(0));
+  EXPECT_EQ(tester->Get()->StatModel->GetStat(TypeDesign::CharacterStatType::BasketBall_Dribble), 80);
 }
 
 TEST_F(ModelTest, QuestsCountWhatHappens) {
@@ -186,7 +206,8 @@ TEST_F(ModelTest, FavouritesComeBack) {
   auto tool = store().Items().GetById(501001);
   store().Favorites.ChangeFavorites(tool, true);
   store().Favorites.Initialize({}, {});
-  tool->SetFavorite(false);
+  store().Favorites.ChangeFavorites(tool, false);
+  EXPECT_FALSE(tool->IsFavorite()) << "set right, though the list lacked it: nothing to write";
   FavoritesSaveData::Load();
   EXPECT_TRUE(tool->IsFavorite());
   EXPECT_EQ(store().Favorites.count(), 1);
@@ -200,6 +221,11 @@ TEST_F(ModelTest, EventPointsKeepToTheDay) {
   event.UpdateTimer();
   EXPECT_EQ(event.playTimePoint.Value(), 100) << "no more than the day allows";
   EXPECT_EQ(event.remainReceivePoint.Value(), 15);
+  event.OnNotification(30, 120);
+  EXPECT_EQ(event.TakeContentsGetResponse(), (std::pair{30, 120}));
+  EXPECT_FALSE(event.TakeContentsGetResponse());
+  event.OnNotification(0, 300);
+  EXPECT_FALSE(event.TakeContentsGetResponse()) << "nothing was received";
   event.dailyRewardLimitResetTimer.SetRemainingTimeSec(0);
   event.UpdateTimer();
   EXPECT_EQ(event.contentsPoint.Value() + event.playTimePoint.Value(), 0);

@@ -40,8 +40,9 @@ TEST_F(TextLayoutTest, BreaksLines) {
            Case{"abcdefgh", "abcd|efgh", 40},
            Case{"a\nb", "a|b", 100},
            Case{"가나다라", "KK|KK", 59},
-           Case{"가나다.", "KK|K.", 60},  // no full stop alone on a line
-           Case{"ok 가나 yes", "ok K|K |yes", 55},
+           Case{"日本語.", "KK|K.", 60},  // no full stop alone on a line
+           Case{"ok 가나 yes", "ok |KK |yes", 55},
+           Case{"ok 日本 yes", "ok K|K |yes", 55},
            Case{"abc", "a|b|c", 0},
        })
     EXPECT_EQ(Lines(TextLayout(c.text, style, {c.width, 100})), c.lines) << c.text;

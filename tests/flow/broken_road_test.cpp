@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include "core/runtime_setting.h"
 #include "engine/application.h"
@@ -9,7 +8,7 @@
 #include "net/connection_manager.h"
 #include "server/http_server.h"
 #include "server/room.h"
-#include "support/game.h"
+#include "support/damaged_content.h"
 
 using Tavi::UIUserType;
 
@@ -77,18 +76,24 @@ TEST_F(BrokenRoad, ABrokenDownloadGoesOnAfterARestart) {
 }
 
 TEST(BrokenTable, IsNamed) {
-  auto folder = std::filesystem::temp_directory_path() / ("tavi_broken_table_" + std::to_string(::getpid()));
-  std::filesystem::remove_all(folder);
-  std::filesystem::copy("content/remote", folder, std::filesystem::copy_options::recursive);
-  Engine::WriteFile(folder / "DesignData/vehicle_data.csv", "id,speed\n1,2\n");
-  Engine::Log::SetEnabled(false);
-  {
-    PlayedGame game(std::make_shared<Device>(std::make_shared<Server::LocalServer>(folder)));
+  DamagedContent content("DesignData/vehicle_data.csv", "id,speed\n1,2\n");
+  PlayedGame game(content.device);
+  game.ReachTitle();
+  EXPECT_NE(game.WaitForNotice().find("vehicle_data: "), std::string::npos);
+}
+
+TEST(BrokenWorld, LeadsBackToTheTitle) {
+  for (auto file : {"Scene/City/City.scene.json", "Scene/City/City_Env.scene.json", "Player/Character.json"}) {
+    DamagedContent content(file);
+    PlayedGame game(content.device);
     game.ReachTitle();
-    EXPECT_NE(game.WaitForNotice().find("vehicle_data: "), std::string::npos);
+    game.SignIn();
+    EXPECT_NE(game.WaitForNotice().find("(103)"), std::string::npos) << file;
+    game.Tap("buttonOk");
+    game.Frames(5);
+    game.ReachTitle();
+    EXPECT_TRUE(game.Sees("buttonStart")) << file;
   }
-  Engine::Log::SetEnabled(true);
-  std::filesystem::remove_all(folder);
 }
 
 TEST_F(BrokenRoad, ARefusedPlayerMayTryAgain) {

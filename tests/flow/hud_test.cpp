@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "character/character_object_default.h"
 #include "core/ui_events.h"
+#include "data/model/model_manager.h"
 #include "engine/camera.h"
 #include "engine/local_time.h"
 #include "engine/rect_transform.h"
@@ -13,6 +15,19 @@
 
 using Engine::Vector2;
 using Game::PanelRenderTargetCamera;
+
+namespace {
+
+class Chair : public Engine::Component, public Game::IInteractableObject {
+ public:
+  Engine::SceneObject* GetIconPivot() override { return &Object(); }
+  int GetInteractionType() const override { return 1; }
+  void DoInteraction() override { ++uses; }
+  Engine::SceneObject& GetSceneObject() override { return Object(); }
+  int uses = 0;
+};
+
+}  // namespace
 
 TEST(Hud, FingersWalkTurnZoomAndJump) {
   PlayedGame game;
@@ -44,6 +59,30 @@ TEST(Hud, FingersWalkTurnZoomAndJump) {
   game.Tap("jump");
   game.Pass(0.2);
   EXPECT_GT(player.Position().y, ground + 0.3f);
+}
+
+TEST(Hud, ThingsNearThePlayerHaveAButton) {
+  PlayedGame game;
+  game.EnterCity();
+  auto& player = game.See("Player");
+  auto& chair = Engine::SceneObject::Create("chair").Add<Chair>();
+  chair.Object().SetPosition(player.Position() + Engine::Vector3{0, 2, 0});
+  auto& icons = Game::ModelManager::Instance().InteractionIcons;
+  icons.Show(&chair);
+  icons.Show(&chair);
+  game.Frame();
+  game.Tap("icon");
+  EXPECT_EQ(chair.uses, 1);
+
+  auto& action = player.Get<Game::CharacterObjectDefault>()->Action();
+  action.Action(Packet::CharacterActionType::SocialAction, 0, nullptr, 0);
+  EXPECT_FALSE(game.Sees("icon")) << "with busy hands";
+  action.Action(Packet::CharacterActionType::None, 0, nullptr, 0);
+  EXPECT_TRUE(game.Sees("icon"));
+
+  chair.Object().Destroy();
+  game.Frames(2);
+  EXPECT_FALSE(game.Sees("icon")) << "it goes with its thing";
 }
 
 TEST(Hud, TheClockHasTwelveHours) {

@@ -78,8 +78,10 @@ TEST_F(TwoPlayers, SeeEachOtherWalkJumpAndLeave) {
 }
 
 TEST_F(TwoPlayers, TalkToEachOther) {
-  ann.app.MakeCurrent();
-  ASSERT_TRUE(ann.WaitUntil([&] { return !ann.Sees("chat spinner"); })) << "while it shows, there is no connection";
+  for (auto* player : {&bob, &ann}) {
+    player->app.MakeCurrent();
+    ASSERT_TRUE(player->WaitUntil([&] { return !player->Sees("chat spinner"); })) << "no connection while it shows";
+  }
   ann.Tap("chat input");
   ann.Type("Good morning");
   ann.PressKey(Engine::Key::Enter);

@@ -56,7 +56,8 @@ class ConnectionTest : public testing::Test {
   static constexpr auto World = Tavi::ConnectionType::World;
 
   Player player;
-  Server::LocalServer server{"content/remote"};
+  std::unique_ptr<Server::LocalServer> running = std::make_unique<Server::LocalServer>("content/remote");
+  Server::LocalServer& server = *running;
   Engine::Subscription entering;
   Tavi::ServerTime serverTime;
   std::shared_ptr<const Tavi::ConnectionInfo> chat;

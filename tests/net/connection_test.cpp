@@ -78,6 +78,24 @@ TEST_F(ConnectionTest, SilenceIsBrokenByHeartBeatsAndEndsInReconnection) {
   ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World) && overlays == 0; }));
 }
 
+TEST_F(ConnectionTest, ALineThatIsNotVerifiedMayBeSilent) {
+  Connect();
+  server.Do([&] { server.World().orders.ignoreNext = int(PacketCode::UserConnectDoneClient); });
+  auto verify = PacketHandler::UserConnectDoneClient(World).Subscribe();
+  ASSERT_TRUE(player.WaitUntil([&] {
+    bool ignored = false;
+    server.Do([&] { ignored = !server.World().orders.ignoreNext; });
+    return ignored;
+  }));
+  auto client = Connections().Get(World);
+  int written = client->LastWriteSequence;
+  player.Pass(5);
+  EXPECT_EQ(client->LastWriteSequence, written);
+  EXPECT_TRUE(client->IsConnected());
+  server.Do([&] { server.World().AnswerIgnored(); });
+  ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World); }));
+}
+
 TEST_F(ConnectionTest, ARefusedReconnectionGivesInputBack) {
   Enter();
   server.Do([&] {
@@ -89,6 +107,19 @@ TEST_F(ConnectionTest, ARefusedReconnectionGivesInputBack) {
   server.Do([&] { server.World().orders.isSilent = false; });
   ASSERT_TRUE(player.WaitUntil([&] { return !popups.empty(); }));
   EXPECT_EQ(popups, "auth ");
+  EXPECT_EQ(overlays, 0);
+}
+
+TEST_F(ConnectionTest, AWorldThatIsGoneEndsInAnErrorWithoutAMomentOfInput) {
+  Enter();
+  auto waiting = ActAndWait().Subscribe();
+  running.reset();
+  ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }));
+  ASSERT_TRUE(player.WaitUntil([&] {
+    EXPECT_TRUE(overlays > 0 || !popups.empty());
+    return !popups.empty();
+  }));
+  EXPECT_EQ(popups, "network2 ");
   EXPECT_EQ(overlays, 0);
 }
 
@@ -147,6 +178,19 @@ TEST_F(ConnectionTest, DamagedPacketsAreCountedAndNoRequestWaitsForThem) {
   bool answered = false;
   request = ActAndWait().Subscribe([&] { answered = true; });
   ASSERT_TRUE(player.WaitUntil([&] { return answered; }));
+}
+
+TEST_F(ConnectionTest, AReplyThatNobodyCanUseGivesInputBack) {
+  Enter();
+  bool answered = false;
+  auto request = ActAndWait().Subscribe([&] {
+    answered = true;
+    throw std::runtime_error("no");
+  });
+  EXPECT_EQ(overlays, 1);
+  ASSERT_TRUE(player.WaitUntil([&] { return answered; }));
+  EXPECT_EQ(overlays, 0);
+  EXPECT_TRUE(Connections().IsVerified(World));
 }
 
 TEST_F(ConnectionTest, ChatComesBackByItself) {

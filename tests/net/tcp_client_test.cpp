@@ -160,6 +160,18 @@ TEST_F(TcpClientTest, SizesOutOfBoundsAndStrangePiecesAreSurvived) {
   EXPECT_TRUE(Sees("lost"));
 }
 
+TEST_F(TcpClientTest, MoreThanTheLineTakesAtOnceArrivesInOrder) {
+  auto large = Packet(1, 'a');
+  large.resize(3'000'000);
+  std::string expected;
+  for (int i = 1; i <= 10; ++i) {
+    client->Write(large);
+    client->Write(Packet(1, 'b'));
+    expected += std::to_string(2 * i - 1) + "/0/a " + std::to_string(2 * i) + "/0/b ";
+  }
+  EXPECT_EQ(Arrived(20), expected);
+}
+
 TEST_F(TcpClientTest, FailuresToConnectAreTold) {
   std::string error;
   auto refused = std::make_shared<TcpClient>("127.0.0.1", 1, handler);

@@ -8,6 +8,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/render/texture.h"
+#include "engine/timers.h"
 #include "net/upward_calls.h"
 #include "net/url_text.h"
 #include "net/web_cache_manager.h"
@@ -123,6 +124,17 @@ TEST_F(WebTest, EachFailureHasItsException) {
   EXPECT_EQ(overlays, 1);
   cancelled.Dispose();
   EXPECT_EQ(overlays, 0);
+}
+
+TEST_F(WebTest, TheNextRequestWaitsUntilAFailureIsDealtWith) {
+  http.AnswerNextWith(500);
+  std::string order;
+  WebClient::SetDefaultExceptionHandler(
+      [&](bool, std::exception_ptr) { return Engine::AfterFrames(20).Tap([&] { order += "handled "; }); });
+  auto failing = Info().Subscribe([] { FAIL(); }, [&](std::exception_ptr) { order += "failed "; });
+  auto next = Info().Subscribe([&] { order += "next"; });
+  ASSERT_TRUE(player.WaitUntil([&] { return order.ends_with("next"); }));
+  EXPECT_EQ(order, "handled failed next");
 }
 
 TEST_F(WebTest, PicturesAreSharedAndKept) {

@@ -3,10 +3,13 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/text.h"
 #include "engine/register.h"
+#include "engine/template.h"
 #include "support/player.h"
 #include "ui/list/list_builder.h"
+#include "ui/list/pull_to_refresh.h"
 #include "ui/list/recycled_scroll_view.h"
 #include "ui/list/scroll_rect_custom.h"
+#include "ui/register.h"
 
 using namespace Tavi;
 using Engine::Vector2;
@@ -22,9 +25,11 @@ struct Fruit : RecycledScrollViewElement {
 class Fruits : public SimpleRecycledScrollViewAdapter<Fruit> {
  public:
   std::vector<int> ids;
+  bool fails = false;
 
  private:
   void Request(bool refresh, Done onDone) override {
+    if (fails) throw std::runtime_error("no fruits");
     std::vector<std::shared_ptr<Fruit>> made;
     if (refresh)
       for (int id : ids) made.push_back(std::make_shared<Fruit>(id));
@@ -50,6 +55,7 @@ class FruitRow : public RecycledScrollViewElementUI {
 struct ListTest : testing::Test {
   ListTest() {
     Engine::RegisterEngine();
+    RegisterFramework();
     built = 0;
     auto& canvas = Engine::SceneObject::Create("canvas");
     canvas.Add<Engine::Canvas>();
@@ -116,6 +122,35 @@ TEST_F(ListTest, ARefreshKeepsRowsOfElementsThatAreStillThere) {
   view->Refresh();
   player.Frame();
   EXPECT_TRUE(view->Proxies().empty());
+}
+
+TEST_F(ListTest, ARefreshThatFailsDoesNotBlockTheNext) {
+  fruits->fails = true;
+  EXPECT_THROW(view->Refresh(), std::runtime_error);
+  fruits->fails = false;
+  Show(3);
+  EXPECT_EQ(Rows(), (std::vector{0, 1, 2}));
+}
+
+TEST_F(ListTest, APullBeyondItsHeightRefreshesOnce) {
+  auto& object = *view->Object().Parent();
+  auto& indicator = *Engine::Template::Parse(R"({ "name": "pull", "components": [ { "is": "RectTransform" },
+    { "is": "LayoutElement", "minHeight": 60 }, { "is": "BasicPullToRefresh", "spinner": "wheel" } ],
+    "children": [ { "name": "wheel" } ] })")
+                         ->Instantiate(&object)
+                         .Get<PullToRefresh>();
+  player.Frame();
+  EXPECT_FALSE(indicator.SetSize(60));
+  EXPECT_TRUE(indicator.SetSize(61));
+  EXPECT_FALSE(indicator.SetSize(90));
+  player.Pass(0.25);
+  EXPECT_NEAR(player.See("wheel").LocalRotation().Euler().z, 90, 10);
+  indicator.Clear();
+  player.Frame();
+  EXPECT_FALSE(indicator.SetSize(80)) << "still pulled";
+  indicator.SetSize(0);
+  player.Frame();
+  EXPECT_TRUE(indicator.SetSize(80));
 }
 
 TEST_F(ListTest, SelectionIsSingleUnlessSaidOtherwise) {

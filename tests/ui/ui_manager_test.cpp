@@ -11,6 +11,7 @@
 #include "engine/register.h"
 #include "engine/template.h"
 #include "support/player.h"
+#include "ui/loading.h"
 #include "ui/register.h"
 #include "ui/ui.h"
 
@@ -45,13 +46,22 @@ struct ScreenA : Sheet<UIUserType::Title, 'A'> {};
 struct ScreenB : Sheet<UIUserType::Option, 'B'> {};
 struct ScreenC : Sheet<UIUserType::Craft, 'C'> {};
 
+struct LoadingScreen : UIUser, IUILoading, ISingleton {
+  FIELDS(UIUser)
+  ScreenId GetId() const override { return UIUserType::Loading; }
+  void AddRate(float) override {}
+  void SetRate(float value) override { rate = value; }
+  void OnDestroySingleton() override {}
+  float rate = 0;
+};
+
 struct UIManagerTest : testing::Test {
   UIManagerTest() {
     Engine::RegisterEngine();
     RegisterFramework();
-    Engine::ComponentClasses::Register<ScreenA, ScreenB, ScreenC>();
+    Engine::ComponentClasses::Register<LoadingScreen, ScreenA, ScreenB, ScreenC>();
     Engine::Scenes::Current().Load("test", Engine::Template::Parse(R"([ { "name": "UI", "components": [ {
-      "is": "UIManager", "config": { "userUI": ["ScreenA", "ScreenB", "ScreenC"],
+      "is": "UIManager", "config": { "userUI": ["ScreenA", "ScreenB", "ScreenC", "LoadingScreen"],
       "systemUI": ["UIWaiting", "UIPopupNotice", "UIPopupYesOrNo", "UIPopupYesOrExtra"] } } ] } ])"),
                                    Engine::LoadSceneMode::Single);
     player.Frame();
@@ -60,6 +70,14 @@ struct UIManagerTest : testing::Test {
     player.Frame();
   }
   UIManager& ui() { return UIManager::Instance(); }
+  std::string Refusal(ScreenId id) {
+    try {
+      ui().Push(id);
+    } catch (const std::invalid_argument& error) {
+      return error.what();
+    }
+    return "none";
+  }
   std::string Seen() { return std::exchange(seen, ""); }
   bool IsActive(UIUserType id) { return ui().FindUI(id)->Root->IsActive(); }
 
@@ -80,8 +98,9 @@ TEST_F(UIManagerTest, ScreensStackAndComeBack) {
   EXPECT_TRUE(IsActive(B));
   EXPECT_EQ(ui().FindUI(C)->Canvas->planeDistance, 98);
   EXPECT_EQ(ui().FindUI(C)->Canvas->sortingOrder, 2);
-  EXPECT_THROW(ui().Push(A), std::invalid_argument);
-  EXPECT_THROW(ui().Push(UIUserType::Loading), std::invalid_argument);
+  EXPECT_EQ(Refusal(A), "UIManager.Show: alreay stacked. Title");
+  EXPECT_EQ(Refusal(UIUserType::CBTEvent), "UIManager.Show: invalid id. CBTEvent");
+  EXPECT_EQ(Refusal(UISystemType::RuntimeDebugLogger), "UIManager.Show: invalid id. RuntimeDebugLogger");
   ui().Push(C);
   EXPECT_EQ(Seen(), "-C +C ");
   ui().Back(true);
@@ -159,4 +178,24 @@ TEST_F(UIManagerTest, WaitingBlocksInputAndGivesItBack) {
   ui().ShowWaiting();
   ui().Object().DestroyNow();
   EXPECT_TRUE(Engine::Input::Current().Device("Touchscreen")->IsEnabled());
+}
+
+struct FailedJourney : UIManagerTest, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(ToldBeforeOrAfter, FailedJourney, testing::Bool());
+
+TEST_P(FailedJourney, LeadsBackToWhereItBegan) {
+  bool isToldFirst = GetParam(), heard = false;
+  auto tell = [&] { ui().ShowPopupNotice("", "It failed").Subscribe([&] { heard = true; }); };
+  UIManager::PrepareLoading(ui().Push(UIUserType::Loading, true));
+  UIManager::SetLoadingProgressRate(0.5f);
+  EXPECT_EQ(ui().FindUI<LoadingScreen>(UIUserType::Loading)->rate, 0.5f);
+  if (isToldFirst) tell();
+  UIManager::DestroyLoading();
+  if (!isToldFirst) tell();
+  player.Frame();
+  player.Tap("buttonOk");
+  EXPECT_TRUE(heard);
+  EXPECT_EQ(ui().TopUI().Value()->Id, ScreenId(A));
+  EXPECT_TRUE(IsActive(A));
+  EXPECT_FALSE(ui().IsStacked().Value());
 }

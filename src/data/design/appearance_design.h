@@ -1,8 +1,6 @@
 // What a character can look like and do: face and body, costumes, stats by position, and motions.
 #pragma once
-#include <optional>
 #include <string>
-#include <string_view>
 #include <utility>
 #include <vector>
 

@@ -221,7 +221,7 @@ struct BasketBallTables {
   DesignPtr<BasketBallDesign> base;
   DesignTable<BasketBallShootDesign> shots;
   DesignTable<BasketBallShootZoneDesign, std::string> zones;
-  std::map<int, DesignPtr<BasketBallGoalDesign>> goals;
+  DesignTable<BasketBallGoalDesign> goals;
   DesignTable<BasketBallStealDesign, TypeDesign::BasketBallStealTiming> steals;
 
   static BasketBallTables& Current() { return Engine::ClassWide<BasketBallTables>(); }
@@ -245,13 +245,7 @@ Engine::Observable<Engine::Unit> LoadBasketBall() {
           held.zones.Add(zone.ColliderName, zone);
         });
       })
-      .Then([&held] {
-        held.goals.clear();
-        return LoadRows("basketball_goal_data", [&held](const TableRow& row) {
-          auto goal = std::make_shared<const BasketBallGoalDesign>(row);
-          if (!held.goals.emplace(goal->Id, goal).second) throw std::runtime_error("a goal id occurs twice");
-        });
-      })
+      .Then([&held] { return LoadTable("basketball_goal_data", held.goals); })
       .Then([&held] {
         held.steals.Clear();
         return LoadRows("basketball_stealup_data", [&held](const TableRow& row) {
@@ -263,20 +257,18 @@ Engine::Observable<Engine::Unit> LoadBasketBall() {
 
 DesignPtr<BasketBallDesign> GetBasketBallDesign() { return BasketBallTables::Current().base; }
 DesignPtr<BasketBallShootDesign> GetBasketBallShootDesign(int id) { return BasketBallTables::Current().shots.Get(id); }
-DesignPtr<BasketBallGoalDesign> GetBasketBallGoalDesign(int id) { return BasketBallTables::Current().goals.at(id); }
+DesignPtr<BasketBallGoalDesign> GetBasketBallGoalDesign(int id) { return BasketBallTables::Current().goals.Get(id); }
 std::vector<DesignPtr<BasketBallShootDesign>> GetBasketBallShootDesignsByZoneId(int id) {
   return BasketBallTables::Current().shots.Where([=](auto& shot) { return shot.ZoneId == id; });
 }
 DesignPtr<BasketBallShootZoneDesign> GetBasketBallShootZoneDesign(const std::string& name) {
   return BasketBallTables::Current().zones.Find(name);
 }
-std::vector<DesignPtr<BasketBallGoalDesign>> GetBasketBallGoalDesigns() {
-  std::vector<DesignPtr<BasketBallGoalDesign>> all;
-  for (auto& [id, goal] : BasketBallTables::Current().goals) all.push_back(goal);
-  return all;
+const std::vector<DesignPtr<BasketBallGoalDesign>>& GetBasketBallGoalDesigns() {
+  return BasketBallTables::Current().goals.All();
 }
 void SetBasketBallGoalDesignQA(const BasketBallGoalDesign& design) {
-  BasketBallTables::Current().goals[design.Id] = std::make_shared<const BasketBallGoalDesign>(design);
+  BasketBallTables::Current().goals.Set(design.Id, design);
 }
 DesignPtr<BasketBallStealDesign> GetBasketBallStealDesign(TypeDesign::BasketBallStealTiming stealTiming) {
   return BasketBallTables::Current().steals.Find(stealTiming);

@@ -1,6 +1,5 @@
 // The tuning of basketball: metres, seconds and degrees.
 #pragma once
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -138,7 +137,7 @@ DesignPtr<BasketBallShootDesign> GetBasketBallShootDesign(int id);
 DesignPtr<BasketBallGoalDesign> GetBasketBallGoalDesign(int id);
 std::vector<DesignPtr<BasketBallShootDesign>> GetBasketBallShootDesignsByZoneId(int id);
 DesignPtr<BasketBallShootZoneDesign> GetBasketBallShootZoneDesign(const std::string& name);
-std::vector<DesignPtr<BasketBallGoalDesign>> GetBasketBallGoalDesigns();
+const std::vector<DesignPtr<BasketBallGoalDesign>>& GetBasketBallGoalDesigns();
 // For tests of shots: takes the place of the one with its id.
 void SetBasketBallGoalDesignQA(const BasketBallGoalDesign& design);
 DesignPtr<BasketBallStealDesign> GetBasketBallStealDesign(TypeDesign::BasketBallStealTiming stealTiming);

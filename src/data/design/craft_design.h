@@ -1,7 +1,6 @@
 // Crafting, the levels that allow it, and the room for what comes of it.
 #pragma once
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "data/design/item_design.h"

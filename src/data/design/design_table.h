@@ -1,5 +1,6 @@
 // Design tables: what the designers keep outside the code, read once at start-up and never changed by the game.
 #pragma once
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <memory>
@@ -47,6 +48,17 @@ class DesignTable {
     auto row = std::make_shared<const T>(std::move(design));
     if (!byKey.emplace(key, row).second) throw std::runtime_error("a key occurs twice in a design table");
     rows.push_back(std::move(row));
+  }
+  // Takes the place of the one with this key, or comes last.
+  void Set(const Key& key, T design) {
+    auto row = std::make_shared<const T>(std::move(design));
+    auto& held = byKey[key];
+    auto place = std::ranges::find(rows, held);
+    if (place == rows.end())
+      rows.push_back(row);
+    else
+      *place = row;
+    held = row;
   }
   // None when there is no such key.
   DesignPtr<T> Find(const Key& key) const {

@@ -173,7 +173,7 @@ namespace {
 struct Interiors {
   DesignTable<FurnitureDesign> furniture;
   DesignTable<HouseSizeDesign> sizes;
-  DesignTable<HouseExpansionDesign> expansions;
+  std::vector<DesignPtr<HouseExpansionDesign>> expansions;
   DesignTable<FurnitureShopDesign> goods;
 
   static Interiors& Current() { return Engine::ClassWide<Interiors>(); }
@@ -185,7 +185,12 @@ Observable<Unit> LoadBuildingDesign() {
   auto& held = Interiors::Current();
   return LoadTable("furniture_data", held.furniture)
       .Then([&held] { return LoadTable("house_size_data", held.sizes); })
-      .Then([&held] { return LoadTable("house_expansion_data", held.expansions); })
+      .Then([&held] {
+        held.expansions.clear();
+        return LoadRows("house_expansion_data", [&held](const TableRow& row) {
+          held.expansions.push_back(std::make_shared<const HouseExpansionDesign>(row));
+        });
+      })
       .Then([&held] { return LoadTable("furniture_shop_data", held.goods); });
 }
 
@@ -200,7 +205,8 @@ DesignPtr<HouseSizeDesign> GetHouseSizeDesign(TypeDesign::HouseGroupType type) {
 }
 
 std::vector<DesignPtr<HouseExpansionDesign>> GetHouseExpansionDesign(TypeDesign::HouseGroupType type) {
-  auto rows = Interiors::Current().expansions.Where([=](auto& row) { return row.GroupType == type; });
+  auto rows = Interiors::Current().expansions;
+  std::erase_if(rows, [=](auto& row) { return row->GroupType != type; });
   if (rows.empty()) throw std::out_of_range("there are no prices for this kind of house");
   std::ranges::stable_sort(rows, {}, [](auto& row) { return row->ExpansionCount; });
   return rows;

@@ -24,6 +24,9 @@ struct VehicleDesign {
 };
 
 struct CostumeKioskGoodsDesign {
+  // By the player.
+  bool IsOwned() const;
+
   DesignPtr<CharacterCostumeDesign> CostumeDesign;
   ItemWithCountDesign Price;
 };

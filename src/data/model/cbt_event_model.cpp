@@ -22,6 +22,11 @@ float CBTEventModel::GetDailyRewardLimitResetTime() const {
   return float(day - std::fmod(local, day));
 }
 
+std::optional<std::pair<int, int>> CBTEventModel::TakeContentsGetResponse() {
+  auto taken = std::exchange(notification, std::nullopt);
+  return taken && taken->first != 0 ? taken : std::nullopt;
+}
+
 void CBTEventModel::UpdateTimer() {
   if (dailyRewardLimitResetTimer.IsExpired()) {
     // A late step shortens the next day, so that it ends on time.

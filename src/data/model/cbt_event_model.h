@@ -19,7 +19,8 @@ class CBTEventModel {
 
   // Points for a match, to be shown once: received, and today's sum.
   void OnNotification(int receivePoint, int todayPoint) { notification = {receivePoint, todayPoint}; }
-  std::optional<std::pair<int, int>> TakeContentsGetResponse() { return std::exchange(notification, std::nullopt); }
+  // None when nothing was received.
+  std::optional<std::pair<int, int>> TakeContentsGetResponse();
 
   std::string referralCode;
   Engine::ReactiveProperty<int> contentsPoint, playTimePoint, remainReceivePoint;

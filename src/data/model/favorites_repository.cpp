@@ -40,13 +40,15 @@ void FavoritesRepository::Initialize(const std::vector<int>& serials, const std:
 }
 
 void FavoritesRepository::ChangeFavorites(const std::shared_ptr<ItemModel>& item, bool value) {
-  if (item->IsFavorite() == value)
-    return Log::Warning(
-        Format("ChangeFavorites calling is not nessesory! same value. {0}, {1}", item->Serial, item->Design->Id));
+  auto warn = [&](const char* text) { Log::Warning(Format(text, item->Serial, item->Design->Id)); };
+  if (item->IsFavorite() == value) return warn("ChangeFavorites calling is not nessesory! same value. {0}, {1}");
   item->SetFavorite(value);
-  std::erase(items, item);
-  if (value) items.push_back(item);
-  FavoritesSaveData::LoadIfNot();
+  if (value) {
+    if (std::ranges::count(items, item)) return warn("favorites state is aleady exist. will be fixed. {0}, {1}");
+    items.push_back(item);
+  } else if (!std::erase(items, item)) {
+    return warn("favorites state is not exist. will be fixed. {0}, {1}");
+  }
   // The name may lead into a folder below.
   std::filesystem::create_directories(FavoritesSaveData::Path().parent_path());
   FavoritesSaveData::Save();
@@ -57,7 +59,7 @@ void FavoritesRepository::ChangeFavorites(const std::shared_ptr<ItemModel>& item
 static std::vector<int> Decipher(const std::string& text) try {
   std::vector<int> numbers;
   if (text.empty()) return numbers;
-  auto plain = Cryptography::AESDecrypt128(text);
+  auto plain = Cryptography::AESDecrypt128(text) + "/";
   for (std::size_t start = 0, end; (end = plain.find('/', start)) != plain.npos; start = end + 1)
     if (auto number = Tavi::ParseInt(std::string_view(plain).substr(start, end - start))) numbers.push_back(*number);
   return numbers;

@@ -70,7 +70,7 @@ std::shared_ptr<ItemModel> ModelManager::GetInventoryItemBySerial(int serial) co
 
 ModelManager::Inventory ModelManager::GetInventoryItemByDesignID(int designId) const {
   auto items = GetInventoryItems();
-  std::erase_if(items, [=](auto& item) { return item->Design->Id != designId; });
+  std::erase_if(items, [=](auto& item) { return !item->Design || item->Design->Id != designId; });
   return items;
 }
 

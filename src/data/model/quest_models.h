@@ -41,6 +41,10 @@ class BeginningQuestModel {
   bool IsCompletable() const { return MissionModel && MissionModel->IsCompletable(); }
   void Complete();
   bool IsRewarded() const { return isRewarded; }
+  // Its mission is to finish the other ones.
+  bool CountsOthers() const {
+    return Design && Design->MissionDesign.Type == TypeDesign::QuestMissionType::BeginningQuestDone;
+  }
 
   const int Id;
   // Both none when the tables don't know the quest.

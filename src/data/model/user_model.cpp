@@ -41,4 +41,12 @@ std::unique_ptr<UserModel> UserModel::CreateForNewUser(const std::vector<Charact
   return user;
 }
 
+std::unique_ptr<UserModel> UserModel::CreateForTest(int userIdx, ContentsPair pair) {
+  std::unique_ptr<UserModel> user(new UserModel(std::vector<CharacterAppearance>()));
+  user->UserIdx = userIdx;
+  user->ContentsStorageModel = std::make_shared<CharacterContentsStorageModelOther>(pair, CostumeList());
+  user->ContentsStorageModel->Get()->StatModel = std::make_unique<CharacterStatModel>(MainPair);
+  return user;
+}
+
 }  // namespace Game

@@ -24,6 +24,8 @@ class UserModel {
   // The one who is being created.
   static std::unique_ptr<UserModel> CreateForNewUser(const std::vector<CharacterAppearance>& appearanceList,
                                                      const std::vector<int>& costumeList);
+  // Somebody without looks, for tools that try out matches.
+  static std::unique_ptr<UserModel> CreateForTest(int userIdx, ContentsPair pair);
 
   const std::string& UserNameEllipsis() const { return UserName; }
 

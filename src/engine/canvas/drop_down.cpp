@@ -93,6 +93,13 @@ void DropDown::OnMadeForField() {
   auto& caption = SceneObject::Create("text", &Object()).Add<Text>();
   caption.OnMadeForField();
   caption.Object().Rect()->Stretch({Theme::Margin, 0}, {Theme::Margin, 0});
+  auto& arrow = SceneObject::Create("arrow", &Object()).Add<Text>();
+  arrow.OnMadeForField();
+  arrow.Object().Rect()->Stretch({Theme::Margin, 0}, {Theme::Margin, 0});
+  arrow.SetSize(Theme::TextSize * 0.7f);
+  arrow.SetAlignment(TextAlign::End);
+  arrow.SetColor(Theme::Quiet);
+  arrow.SetText("▼");
 }
 
 }  // namespace Engine

@@ -128,6 +128,7 @@ const Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold) {
   if (auto found = atlas->glyphs.find(key); found != atlas->glyphs.end()) return found->second;
   Glyph glyph;
   if (const FT_GlyphSlotRec* drawn = faces->Render(letter, pixels, bold)) glyph = atlas->Add(*drawn);
+  if (letter == U'…') glyph.offset.y = 0;  // the typeface has its dots in the middle of the line
   return atlas->glyphs[key] = glyph;
 }
 

@@ -13,9 +13,9 @@ constexpr float Rounding = 0.01f;
 
 bool IsBlank(char32_t letter) { return letter == ' ' || letter == '\n' || letter == '\r' || letter == '\t'; }
 
-// Korean, Chinese and Japanese letters: a line may end between any two of them.
+// Chinese and Japanese letters: a line may end between any two of them. Korean has blanks between its words.
 bool IsSyllable(char32_t letter) {
-  return (letter >= 0x1100 && letter < 0x1200) || (letter >= 0x3041 && letter < 0xD7B0) ||
+  return (letter >= 0x3041 && letter < 0x3130) || (letter >= 0x3190 && letter < 0xA960) ||
          (letter >= 0xF900 && letter < 0xFB00);
 }
 

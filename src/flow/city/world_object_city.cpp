@@ -6,8 +6,11 @@
 #include "engine/assets/assets.h"
 #include "engine/input/input_action.h"
 #include "engine/rig/virtual_camera.h"
+#include "engine/scene.h"
 #include "flow/city/ranking_requests.h"
 #include "flow/world/world_manager.h"
+#include "housing/land_object.h"
+#include "net/connection_manager.h"
 #include "ui/screens/ui_manager_extension.h"
 
 namespace Game {
@@ -19,11 +22,26 @@ static constexpr const char* DefaultView = "spawn";
 
 Observable<Unit> WorldObjectCity::InitPre() {
   return WorldObject::InitPre()
+      .Then([this] { return InitLandObjects(); })
       .Then([this] { return Engine::Assets::Load<Engine::InputActionSet>(inputActions); })
       .Map([this](const std::shared_ptr<const Engine::InputActionSet>& actions) {
         AddPlayer(actions);
         return Unit();
       });
+}
+
+// The player comes when all buildings stand.
+Observable<Unit> WorldObjectCity::InitLandObjects() {
+  std::vector<Observable<Unit>> building;
+  for (auto* land : Engine::Scenes::Current().FindAll<LandObject>())
+    if (auto model = ModelManager::Instance().Lands.Get(land->Id())) building.push_back(land->Init(model, *this));
+  return Engine::WhenAll(building).AsUnit();
+}
+
+LandObject* WorldObjectCity::GetLandObject(int id) const {
+  for (auto* land : Engine::Scenes::Current().FindAll<LandObject>())
+    if (land->Id() == id && land->Model()) return land;
+  return nullptr;
 }
 
 void WorldObjectCity::AddPlayer(std::shared_ptr<const Engine::InputActionSet> actions) {
@@ -58,6 +76,7 @@ void WorldObjectCity::InitPost() {
   constexpr int welcome = 1;
   WorldObject::InitPost();
   UIManagerExtension::ShowTutorial(welcome, false);
+  if (!Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World)) return;
   PacketHandlerWorld::RankingPreviewClient(Packet::RankingContentsType::Baskeball).Subscribe().AddTo(this);
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "data/model/ranking_models.h"
+#include "engine/reactive_property.h"
 #include "flow/world/world_object.h"
 
 namespace Engine {
@@ -11,6 +12,8 @@ class OrbitCamera;
 }  // namespace Engine
 
 namespace Game {
+
+class LandObject;
 
 // The city, from which all ways lead.
 class WorldObjectCity : public WorldObject {
@@ -24,6 +27,11 @@ class WorldObjectCity : public WorldObject {
   void SetCameraRotation(const std::string& key);
   void MoveToPlayerStartPoint();
 
+  // The plot with that number; none when the city hasn't got it.
+  LandObject* GetLandObject(int id) const;
+  // The one that a screen is about.
+  Engine::ReactiveProperty<Engine::Ref<LandObject>> focusedLandObject;
+
   ContentsRankingInfoStorageModel RankingInfoStorage;
 
  private:
@@ -32,6 +40,7 @@ class WorldObjectCity : public WorldObject {
     std::string key;
     float xAxis = 0, yAxis = 0.5f;
   };
+  Engine::Observable<Engine::Unit> InitLandObjects();
   void AddPlayer(std::shared_ptr<const Engine::InputActionSet> actions);
 
   Engine::Ref<Engine::OrbitCamera> vcam;

@@ -17,4 +17,22 @@ Engine::Observable<Engine::Unit> PacketHandlerWorld::TutorialDoneClient(int id) 
       .TapError([](std::exception_ptr error) { Tavi::Debugger::LogException(error); });
 }
 
+// The answer is a bare yes: what the reward is stands in the tables.
+static void Reward(int id) {
+  auto& store = ModelManager::Instance();
+  if (auto design = DesignManager::GetBeginningQuestDesign(id)) store.Items().IncreaseCount(design->Reward);
+  if (auto* quests = store.BeginningQuests()) quests->Complete(id);
+  store.MissionBeginningQuestDone.OnNext({});
+}
+
+Engine::Observable<Engine::Unit> PacketHandlerWorld::BeginningQuestRewardClient(int id) {
+  auto build = [=](Tavi::PacketBuilder& builder) { return Packet::CreateBeginningQuestRewardClient(builder, id); };
+  return Tavi::PacketHandler::Send<Packet::BeginningQuestRewardServer>(Tavi::ConnectionType::World, build)
+      .Map([=](const auto&) {
+        Reward(id);
+        return Engine::Unit();
+      })
+      .TapError([](std::exception_ptr error) { Tavi::Debugger::LogException(error); });
+}
+
 }  // namespace Game

@@ -6,6 +6,7 @@
 #include "core/runtime_setting.h"
 #include "data/design/type_design.h"
 #include "engine/log.h"
+#include "flow/startup/app_tracking_transparency_handler.h"
 #include "flow/startup/apple_login_manager.h"
 #include "flow/startup/backend_service.h"
 #include "flow/startup/login_protocol.h"
@@ -62,6 +63,7 @@ void LogError(std::exception_ptr error) { Debugger::LogException(error); }
 // ---------- what the device remembers ----------
 
 void AccountManager::Init() {
+  AppTrackingTransparencyHandler::ShowPopup();
   Tavi::WebCacheManager::Instance().Init();
   Load();
 }
@@ -116,8 +118,8 @@ bool AccountManager::OnPlatformAnswer(SocialType type, const LoginAnswer& answer
 
 Observable<Unit> AccountManager::Logout(bool guestDelete) {
   return Observable<Unit>::Defer([=, this] {
+    LogoutOpenID();
     try {
-      LogoutOpenID();
       Clear(guestDelete);
     } catch (const std::exception& error) {
       Debugger::LogException(error);
@@ -126,10 +128,13 @@ Observable<Unit> AccountManager::Logout(bool guestDelete) {
   });
 }
 
-void AccountManager::LogoutOpenID() {
+// Whatever the platform does, the player leaves the account.
+void AccountManager::LogoutOpenID() try {
   BackendAccountManager::Logout();
   if (LoginType == SocialType::Apple) AppleLoginManager::Instance().SignOut();
   if (LoginType == SocialType::Google) GoogleLogin::Disconnect();
+} catch (const std::exception& error) {
+  Debugger::LogException(error);
 }
 
 // ---------- the game's own ----------

@@ -138,6 +138,7 @@ LoginAnswer AppleLoginManager::Finish(const Credential& credential) {
     return answer;
   }
   credentialUser = answer.AppleUserId = credential.user;
+  Log::Info("User : " + credentialUser);
   identityToken = credential.identityToken;
   answer.AccessToken = credential.authorizationCode;
   answer.Authorize = true;

@@ -21,13 +21,15 @@ struct Backend {
 
 void Trace(const std::string& text) { Debugger::Log(LogCategory::Trace, text); }
 
-void SignIn(const char* name, const Engine::Observable<IBackendService::User>& signIn, bool failToAnonymous) {
+// Whatever the service throws ends here too.
+template <class F>
+void SignIn(const char* name, bool failToAnonymous, F start) {
   auto onError = [=](std::exception_ptr error) {
     Debugger::Error(LogCategory::Default, std::string(name) + " failed");
     Debugger::LogException(error);
     if (failToAnonymous) BackendAccountManager::LoginWithAnonymous();
   };
-  Backend::Current().running.Own(signIn.OnMainThread().Subscribe(
+  Backend::Current().running.Own(Engine::Observable<IBackendService::User>::Defer(start).OnMainThread().Subscribe(
       [=](const IBackendService::User& user) {
         Trace(std::string(name) + " signed in: " + user.displayName + " " + user.id);
       },
@@ -69,17 +71,18 @@ bool BackendServiceManager::IsInit() { return Backend::Current().isInit; }
 
 void BackendAccountManager::LoginWithAnonymous() {
   if (!BackendServiceManager::IsInit()) return;
-  SignIn("LoginWithAnonymous", Backend::Current().service->SignInAnonymously(), false);
+  SignIn("LoginWithAnonymous", false, [] { return Backend::Current().service->SignInAnonymously(); });
 }
 
 void BackendAccountManager::LoginWithGoogle(const std::string& googleIdToken) {
   if (!BackendServiceManager::IsInit()) return;
-  SignIn("LoginWithGoogle", Backend::Current().service->SignInWithGoogle(googleIdToken), true);
+  SignIn("LoginWithGoogle", true, [=] { return Backend::Current().service->SignInWithGoogle(googleIdToken); });
 }
 
 void BackendAccountManager::LoginWithAppleSignIn(const std::string& appleIdToken, const std::string& rawNonce) {
   if (!BackendServiceManager::IsInit()) return;
-  SignIn("LoginWithAppleSignIn", Backend::Current().service->SignInWithApple(appleIdToken, rawNonce), true);
+  SignIn("LoginWithAppleSignIn", true,
+         [=] { return Backend::Current().service->SignInWithApple(appleIdToken, rawNonce); });
 }
 
 void BackendAccountManager::Logout() {

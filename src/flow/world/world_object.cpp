@@ -14,6 +14,7 @@
 #include "engine/template.h"
 #include "engine/text_format.h"
 #include "engine/timers.h"
+#include "flow/quest/navigation_manager.h"
 #include "flow/startup/account_manager.h"
 #include "flow/world/presence.h"
 #include "flow/world/world_manager.h"
@@ -53,6 +54,8 @@ Observable<Unit> WorldObject::InitPre() {
       });
 }
 
+void WorldObject::InitPost() { NavigationManager::Instance().Refresh(); }
+
 void WorldObject::ChooseStart() {
   auto& manager = WorldManager::Instance();
   if (auto last = manager.GetLastPlayerPoint(manager.CurrentWorldType()))
@@ -73,14 +76,19 @@ CharacterObjectBase& WorldObject::CreateCharacter(const StartPose& pose, const s
                                                   std::shared_ptr<UserModel> model, int previewType) {
   Engine::Pose place{pose.position, pose.rotation};
   auto& object = characterTemplate->Instantiate(&Object(), &place);
-  object.SetTag(tag);
-  object.SetName(name);
-  auto* character = object.Get<CharacterObjectBase>();
-  if (!character) throw std::runtime_error("the template of characters has no character");
-  character->Init(std::move(model), CharacterObjectBase::AnimatorType::Default, previewType);
-  auto* person = dynamic_cast<CharacterObjectDefault*>(character);
-  if (person && person->GroundPivot()) userNameTemplate->Instantiate(person->GroundPivot());
-  return *character;
+  try {
+    object.SetTag(tag);
+    object.SetName(name);
+    auto* character = object.Get<CharacterObjectBase>();
+    if (!character) throw std::runtime_error("the template of characters has no character");
+    character->Init(std::move(model), CharacterObjectBase::AnimatorType::Default, previewType);
+    auto* person = dynamic_cast<CharacterObjectDefault*>(character);
+    if (person && person->GroundPivot()) userNameTemplate->Instantiate(person->GroundPivot());
+    return *character;
+  } catch (...) {
+    object.Destroy();
+    throw;
+  }
 }
 
 CharacterObjectBase& WorldObject::CreatePlayer(int previewType) {
@@ -133,6 +141,18 @@ std::vector<CharacterObjectBase*> WorldObject::GetCharacters() const {
   for (auto& [user, character] : characters)
     if (character) all.push_back(character);
   return all;
+}
+
+std::vector<CharacterObjectBase*> WorldObject::GetCharactersIncludePlayer() const {
+  auto all = GetCharacters();
+  if (player) all.insert(all.begin(), player);
+  return all;
+}
+
+void WorldObject::TestMoveStartPosition() {
+  if (!player) return;
+  player->GetMovement()->MoveSimpleByPosition(start.position);
+  player->GetMovement()->SetRotation(start.rotation);
 }
 
 // ---------- schedules and waypoints ----------

@@ -27,7 +27,7 @@ class WorldObject : public Engine::Component {
 
   // Before the others can see the player, and after.
   virtual Engine::Observable<Engine::Unit> InitPre();
-  virtual void InitPost() {}
+  virtual void InitPost();
 
   // Others come and go as the server says. None when they can't be made.
   virtual CharacterObjectBase* SpawnCharacter(const Packet::MoveInServerNotify& packet);
@@ -46,6 +46,14 @@ class WorldObject : public Engine::Component {
     return dynamic_cast<T*>(GetCharacter(userIdx));
   }
   std::vector<CharacterObjectBase*> GetCharacters() const;
+  // The player first.
+  std::vector<CharacterObjectBase*> GetCharactersIncludePlayer() const;
+
+  // Puts the player back to where they began, or to another place.
+  virtual void TestMoveStartPosition();
+  void TestSetStartPosition(const Engine::Vector3& position, const Engine::Quaternion& rotation) {
+    start = {position, rotation};
+  }
 
   // Again and again, unless they are paused. One for each owner.
   void RegisterSchedule(float durationSec, const void* owner, std::function<void()> action);

@@ -1,16 +1,41 @@
 #include "ui/hud/panel_interaction_icon.h"
 
+#include <algorithm>
+
 #include "character/character_object_default.h"
 #include "data/model/model_manager.h"
 #include "engine/camera.h"
-#include "engine/rect_transform.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
 
 namespace Game {
 
+void PanelInteractionIconElement::OnCreate() {
+  button->Clicked()
+      .Subscribe([this] {
+        if (target) target->DoInteraction();
+      })
+      .AddTo(this);
+}
+
+void PanelInteractionIconElement::Set(IInteractableObject& newTarget) {
+  target = newTarget;
+  auto icon = std::ranges::find(icons, newTarget.GetInteractionType(), &Icon::Type);
+  if (icon == icons.end())
+    imageIcon->Clear();
+  else
+    imageIcon->Set(icon->Sprite);
+}
+
+bool PanelInteractionIconElement::Follow() {
+  auto* pivot = target ? target->GetIconPivot() : nullptr;
+  auto* camera = Engine::Camera::Main();
+  if (pivot && camera) Object().SetPosition(camera->WorldToScreen(pivot->Position()));
+  return pivot;
+}
+
 void PanelInteractionIcon::OnStart() {
-  if (pool) pool->SetActive(false);
+  if (pool) pool->Object().SetActive(false);
   auto& icons = ModelManager::Instance().InteractionIcons;
   icons.ObserveShow().Subscribe([this](IInteractableObject* object) { Add(object); }).AddTo(this);
   icons.ObserveHide().Subscribe([this](IInteractableObject* object) { Remove(object); }).AddTo(this);
@@ -26,30 +51,27 @@ void PanelInteractionIcon::OnStart() {
 void PanelInteractionIcon::Add(IInteractableObject* object) {
   Remove(object);
   if (!pool || !object->GetIconPivot()) return;
-  auto& icon = pool->Copy(&Object());
-  icon.SetActive(true);
+  auto& icon = pool->Allocate(&Object(), false, false);
+  icon.Set(*object);
   elements[object] = icon;
-  if (auto* button = icon.GetInTree<Engine::Button>())
-    button->Clicked().Subscribe([object] { object->DoInteraction(); }).AddTo(button);
 }
 
 void PanelInteractionIcon::Remove(IInteractableObject* object) {
   auto found = elements.find(object);
   if (found == elements.end()) return;
-  if (found->second) found->second->Destroy();
+  if (found->second) found->second->Deallocate();
   elements.erase(found);
 }
 
 void PanelInteractionIcon::Clear() {
-  for (auto& [object, icon] : elements)
-    if (icon) icon->Destroy();
-  elements.clear();
+  while (!elements.empty()) Remove(elements.begin()->first);
 }
 
 void PanelInteractionIcon::OnLateUpdate() {
-  auto* camera = Engine::Camera::Main();
+  std::vector<IInteractableObject*> gone;
   for (auto& [object, icon] : elements)
-    if (camera && icon) icon->SetPosition(camera->WorldToScreen(object->GetIconPivot()->Position()));
+    if (!icon || !icon->Follow()) gone.push_back(object);
+  for (auto* object : gone) Remove(object);
 }
 
 }  // namespace Game

@@ -7,16 +7,27 @@
 
 namespace Tavi {
 
+// Whatever goes wrong in a request or in what its answer sets off, the next one must not be refused.
+void ListAdapterBase::Ask(bool refresh, const std::function<void(Elements, bool)>& onDone) {
+  struct End {
+    bool& isRequesting;
+    ~End() { isRequesting = false; }
+  };
+  isRequesting = true;
+  try {
+    RequestElements(refresh, [this, onDone](Elements result, bool last) {
+      End end{isRequesting};
+      onDone(std::move(result), last);
+    });
+  } catch (...) {
+    isRequesting = false;
+    throw;
+  }
+}
+
 void ListAdapterBase::Refresh(std::function<void(bool)> onDone) {
   if (isRequesting) return onDone(false);
-  isRequesting = true;
-  RequestElements(true, [this, onDone](Elements result, bool last) {
-    // Whatever happens in between, the next refresh must not be refused.
-    Engine::Subscription finished([this] { isRequesting = false; });
-    struct End {
-      Engine::Subscription& subscription;
-      ~End() { subscription.Dispose(); }
-    } end{finished};
+  Ask(true, [this, onDone](Elements result, bool last) {
     if (!result) return onDone(false);
     isLast = last;
     list.clear();
@@ -30,12 +41,10 @@ ElementPtr ListAdapterBase::RequestNext(std::optional<int> lastSeq, bool prev) {
   int position = lastSeq ? *lastSeq + (prev ? -1 : 1) : 0;
   if (position >= 0 && position < int(list.size())) return list[std::size_t(position)];
   if (prev || isRequesting || isLast) return nullptr;
-  isRequesting = true;
-  RequestElements(false, [this](Elements result, bool last) {
+  Ask(false, [this](Elements result, bool last) {
     isLast = last;
-    if (result)
-      for (auto& element : *result) StoreElement(element);
-    isRequesting = false;
+    if (!result) return;
+    for (auto& element : *result) StoreElement(element);
   });
   return nullptr;
 }

@@ -49,6 +49,8 @@ class ListAdapterBase : public RecycledScrollViewAdapter {
   std::vector<ElementPtr> list;
 
  private:
+  void Ask(bool refresh, const std::function<void(Elements, bool isLast)>& onDone);
+
   std::map<ElementId, ElementPtr> byId;
   bool isRequesting = false, isLast = false;
 };

@@ -18,6 +18,7 @@ using Engine::RectTransform;
 using Engine::Vector2;
 
 void RecycledScrollView::OnCreate() {
+  if (isMultiSelectable) multiSelectable.Set(true);
   scrollRect = Object().Get<ScrollRectCustom>();
   if (!adapter || !elementUIPool || !scrollRect || !scrollRect->Content()) return SetEnabled(false);
   adapter->View = *this;
@@ -191,7 +192,7 @@ void RecycledScrollView::UpdateEdges() {
 // ---------- selection ----------
 
 void RecycledScrollView::SetIsMultiSeletable(bool on) {
-  isMultiSelectable.Set(on);
+  multiSelectable.Set(on);
   Deselect();
 }
 
@@ -201,7 +202,7 @@ void RecycledScrollView::SelectByElement(const ElementPtr& element, bool selecte
 
 void RecycledScrollView::SelectById(const ElementId& id, bool selected) {
   bool isNone = std::holds_alternative<std::monostate>(id);
-  if (!isMultiSelectable.Value()) {
+  if (!multiSelectable.Value()) {
     if (isNone) return Deselect();
     selectedElementIds = {id};
     for (auto& proxy : std::vector(elementUIProxy))

@@ -19,7 +19,7 @@ class RecycledScrollView : public Engine::Component {
  public:
   FIELDS(Engine::Component, adapter, elementUIPool, elementUIDefault, elementPivot, refreshOnStart, preloadingCount,
          poolReserveCount, lazyCheckVisibility, disableIncremental, edgeBegin, edgeEnd, EnableScrollToFirst,
-         scrollToFirstTarget)
+         scrollToFirstTarget, isMultiSelectable)
   static constexpr int LateOrder = -20;
   static constexpr float ContentPreloadSizeX = 1920, ContentPreloadSizeY = 1080;
 
@@ -36,7 +36,7 @@ class RecycledScrollView : public Engine::Component {
   Engine::Observable<ElementPtr> OnClickAsObservable() const { return onClick.AsObservable(); }
   void Click(const ElementPtr& element) { onClick.OnNext(element); }
 
-  const Engine::ReactiveProperty<bool>& IsMultiSelectable() const { return isMultiSelectable; }
+  const Engine::ReactiveProperty<bool>& IsMultiSelectable() const { return multiSelectable; }
   void SetIsMultiSeletable(bool on);
   bool IsSelected(const ElementId& id) const { return selectedElementIds.contains(id); }
   void SelectByElement(const ElementPtr& element, bool selected);
@@ -87,7 +87,8 @@ class RecycledScrollView : public Engine::Component {
   Engine::Ref<Engine::RectTransform> elementPivot;
   bool refreshOnStart = false, lazyCheckVisibility = false, disableIncremental = false;
   int preloadingCount = 0, poolReserveCount = 0;
-  Engine::ReactiveProperty<bool> isMultiSelectable;
+  bool isMultiSelectable = false;  // from the start
+  Engine::ReactiveProperty<bool> multiSelectable;
 
   Engine::Ref<ScrollRectCustom> scrollRect;
   std::vector<Engine::Ref<Proxy>> elementUIProxy;

@@ -90,7 +90,7 @@ void ScrollRectCustom::OnPotentialDrag(Engine::PointerEvent& event) {
 void ScrollRectCustom::OnBeginDrag(Engine::PointerEvent& event) {
   if (event.button != Engine::PointerButton::Left || !IsPresent() || !content) return;
   UpdateBounds();
-  pointerStart = PointIn(event.pressPosition);
+  pointerStart = PointIn(event.position);
   contentStart = content->AnchoredPosition();
   dragging = true;
 }

@@ -15,10 +15,13 @@ class UIChattingGMNotice : public Tavi::UIUser, public Tavi::IUIHideHandler {
   // An empty title isn't shown.
   void Set(const std::string& newTitle, const std::string& message);
   void OnUIHide() override { Hide(); }
-  void OnDisable() override { lifetime.Dispose(); }
+  void OnDisable() override { Hide(); }
 
  private:
-  void Hide() { Object().SetActive(false); }
+  void Hide() {
+    lifetime.Dispose();
+    Object().SetActive(false);
+  }
 
   Engine::Ref<Engine::SceneObject> title;
   Engine::Child<Engine::Text> textTitle, textMessage;

@@ -6,9 +6,7 @@
 #include "data/design/client_config.h"
 #include "data/model/model_manager.h"
 #include "engine/application.h"
-#include "engine/assets/assets.h"
 #include "engine/canvas/canvas.h"
-#include "engine/input/input_action.h"
 #include "flow/world/world_manager.h"
 #include "housing/land_requests.h"
 #include "ui/screens/ui_chatting_gm_notice.h"
@@ -66,15 +64,7 @@ void UIManagerExtension::UseEmptyCamera(Engine::Component& screen) {
 }
 
 void UIManagerExtension::UseInputAction(Engine::Component& part, const std::string& inputAction, bool showOnly) {
-  using Actions = std::shared_ptr<const Engine::InputActionSet>;
-  auto enable = [](const Actions& actions, bool onTop) {
-    actions->SetEnabled(onTop);
-    return onTop;
-  };
-  Engine::CombineLatest(enable, Engine::Assets::Load<Engine::InputActionSet>(inputAction),
-                        Tavi::OnUITopAsObservable(part.Object(), showOnly))
-      .Subscribe()
-      .AddTo(&part);
+  Tavi::UI::UseInputAction(part, inputAction, showOnly);
 }
 
 }  // namespace Game

@@ -1,6 +1,7 @@
 #include "ui/screens/ui_tutorial.h"
 
 #include "data/model/model_manager.h"
+#include "engine/scene_object.h"
 #include "flow/quest/quest_requests.h"
 #include "ui/ui_manager.h"
 
@@ -9,28 +10,26 @@ namespace Game {
 void UITutorial::OnStart() {
   UI::OnStart();
   DisableAndroidBackButton();
-  buttonNext->Clicked().Subscribe([this] { Next(); }).AddTo(this);
 }
 
-void UITutorial::Set(const DesignPtr<TutorialDesign>& newDesign) {
-  design = newDesign;
-  page = 0;
-  ShowPage(0);
+void UITutorial::Set(const DesignPtr<TutorialDesign>& design) {
+  bool isDialogue = design->Type == TypeDesign::TutorialUIType::Dialogue;
+  panelDialogue->Object().SetActive(isDialogue);
+  panelImageTutorial->Object().SetActive(!isDialogue);
+  completed =
+      (isDialogue ? panelDialogue->OnComplete() : panelImageTutorial->OnComplete()).Subscribe([this, id = design->Id] {
+        CompleteTutorial(id);
+      });
+  if (isDialogue)
+    panelDialogue->Set(design->Dialogue);
+  else
+    panelImageTutorial->Set(design);
 }
 
-bool UITutorial::ShowPage(int number) {
-  auto* dialogue = design->Dialogue ? design->Dialogue->Get(number) : nullptr;
-  auto* image = design->Get(number);
-  if (dialogue) textMessage->SetText(dialogue->Message);
-  if (image) textMessage->SetText(image->Description);
-  return dialogue || image;
-}
-
-void UITutorial::Next() {
-  if (!design || ShowPage(++page)) return;
+void UITutorial::CompleteTutorial(int id) {
   auto close = [] { Tavi::UIManager::Instance().Back(); };
-  if (ModelManager::Instance().Tutorials().IsCompleted(design->Id)) return close();
-  PacketHandlerWorld::TutorialDoneClient(design->Id).Subscribe(close).AddTo(this);
+  if (ModelManager::Instance().Tutorials().IsCompleted(id)) return close();
+  PacketHandlerWorld::TutorialDoneClient(id).Subscribe(close).AddTo(this);
 }
 
 }  // namespace Game

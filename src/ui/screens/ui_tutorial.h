@@ -1,29 +1,24 @@
 #pragma once
-#include "data/design/tutorial_design.h"
-#include "engine/canvas/button.h"
-#include "engine/canvas/text.h"
+#include "flow/quest/tutorial_panels.h"
 #include "ui/ui.h"
 
 namespace Game {
 
-// Shows a tutorial page by page.
+// Shows a tutorial to its end; the first time, the server remembers it.
 class UITutorial : public Tavi::UIUser {
  public:
-  FIELDS(UIUser, textMessage, buttonNext)
+  FIELDS(UIUser, panelDialogue, panelImageTutorial)
 
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Tutorial; }
-  void Set(const DesignPtr<TutorialDesign>& newDesign);
+  void Set(const DesignPtr<TutorialDesign>& design);
   void OnStart() override;
 
  private:
-  // False after the last page.
-  bool ShowPage(int number);
-  void Next();
+  void CompleteTutorial(int id);
 
-  Engine::Child<Engine::Text> textMessage;
-  Engine::Child<Engine::Button> buttonNext;
-  DesignPtr<TutorialDesign> design;
-  int page = 0;
+  Engine::Child<PanelDialogue> panelDialogue;
+  Engine::Child<PanelImageTutorial> panelImageTutorial;
+  Engine::SerialSubscription completed;
 };
 
 }  // namespace Game

@@ -22,7 +22,6 @@ void OnScreenControl::SendValueToControl(Vector2 value) {
 void OnScreenControl::SendForOneFrame(Vector2 value) {
   SendValueToControl(value);
   disposable = Engine::AfterFrames().Subscribe([this] { Input::Current().Write(controlPath, {}); });
-  Own(Engine::Subscription([this] { disposable.Dispose(); }));
 }
 
 int OnScreenControl::TouchesInProgress() { return Input::Current().TouchCount(); }

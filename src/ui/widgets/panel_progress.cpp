@@ -75,7 +75,6 @@ void PanelProgressDeprecated::Pulse() {
     double phase = (Engine::Clock::Current().Time() - start) / half;
     if (imageProgressDelta) imageProgressDelta->SetAlpha(float(0.5 + 0.5 * std::cos(phase * Engine::Pi)));
   });
-  Own(Engine::Subscription([this] { pulsing.Dispose(); }));
 }
 
 void PanelProgressDeprecated::SetText(const std::string& value) {

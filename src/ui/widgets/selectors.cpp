@@ -41,7 +41,6 @@ void ObserverSetActive::Set(const Engine::Observable<bool>& source) {
     active.Set(value);
     Object().SetActive(value);
   });
-  Own(Engine::Subscription([this] { following.Dispose(); }));
 }
 
 }  // namespace Tavi

@@ -1,0 +1,51 @@
+// What a server writes into an open connection before it hangs up: the client cuts it into frames, reads these, and
+// comes to an end.
+#include <asio/io_context.hpp>
+#include <asio/ip/tcp.hpp>
+#include <asio/write.hpp>
+
+#include "engine/app.h"
+#include "engine/log.h"
+#include "net/packet_handler.h"
+
+using asio::ip::tcp;
+
+namespace {
+
+class Client : public Tavi::PacketHandler {
+ public:
+  Client() : PacketHandler(Tavi::ConnectionType::World) {}
+  void OnConnect() override { isOpen = true; }
+  void OnClose(bool) override { isOpen = false; }
+  bool isOpen = false;
+};
+
+class Server {
+ public:
+  Server() { Engine::Log::SetEnabled(false); }
+
+  void Send(const std::uint8_t* data, std::size_t size) {
+    auto handler = std::make_shared<Client>();
+    auto client = std::make_shared<Tavi::TcpClient>("127.0.0.1", acceptor.local_endpoint().port(), handler);
+    auto connecting = client->Connect(10).Subscribe();
+    tcp::socket socket = acceptor.accept();
+    while (!handler->isOpen) app.Frame();
+    asio::error_code error;
+    asio::write(socket, asio::buffer(data, size), error);
+    socket.close(error);
+    while (handler->isOpen) app.Frame();
+  }
+
+ private:
+  Engine::App app;
+  asio::io_context io;
+  tcp::acceptor acceptor{io, tcp::endpoint(asio::ip::address_v4::loopback(), 0)};
+};
+
+}  // namespace
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+  static Server server;
+  server.Send(data, size);
+  return 0;
+}

@@ -1,0 +1,60 @@
+#include "housing/land_object.h"
+
+#include "core/constant.h"
+#include "core/debugger.h"
+#include "data/model/land_storage_model.h"
+#include "engine/assets/assets.h"
+#include "engine/scene_object.h"
+#include "engine/template.h"
+#include "flow/city/world_object_city.h"
+
+namespace Game {
+
+using Engine::Observable;
+using Engine::Unit;
+
+Observable<Unit> LandObject::Init(std::shared_ptr<LandModel> land, WorldObjectCity& city) {
+  model = std::move(land);
+  auto& design = model->buildingDesign;
+  design.AsObservable()
+      .Skip(1)
+      .Subscribe([this](const DesignPtr<BuildingDesign>& next) { loading = CreateBuilding(next).Subscribe(); })
+      .AddTo(this);
+  city.focusedLandObject
+      .Subscribe([this](const Engine::Ref<LandObject>& focused) {
+        isFocused = focused == this;
+        ShowFocus();
+      })
+      .AddTo(this);
+  return CreateBuilding(design.Value());
+}
+
+Observable<Unit> LandObject::CreateBuilding(const DesignPtr<BuildingDesign>& design) {
+  using Loaded = std::shared_ptr<const Engine::Template>;
+  auto load = design ? Engine::Assets::Load<Engine::Template>(design->TemplatePath()) : Observable<Loaded>::Return({});
+  return load
+      .Map([this](const Loaded& loaded) {
+        Place(loaded.get());
+        return Unit();
+      })
+      .Catch([this](std::exception_ptr error) {
+        Tavi::Debugger::LogException(error);
+        Place(nullptr);
+        return Observable<Unit>::Return({});
+      });
+}
+
+void LandObject::Place(const Engine::Template* loaded) {
+  if (building) building->Destroy();
+  building = loaded ? &loaded->Instantiate(&Object()) : nullptr;
+  if (!building) return;
+  originalLayer = building->Layer();
+  ShowFocus();
+}
+
+void LandObject::ShowFocus() {
+  int layer = isFocused ? Tavi::Constant::Layer::Preview() : originalLayer;
+  if (building && building->Layer() != layer) building->SetLayerOfTree(layer);
+}
+
+}  // namespace Game

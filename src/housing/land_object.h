@@ -1,0 +1,43 @@
+#pragma once
+#include <memory>
+
+#include "data/design/design_table.h"
+#include "engine/component.h"
+#include "engine/observable.h"
+
+namespace Engine {
+class Template;
+}
+
+namespace Game {
+
+class LandModel;
+class WorldObjectCity;
+struct BuildingDesign;
+
+// A plot of the city, with the building that its owner has chosen.
+class LandObject : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, id)
+
+  // One value once the building stands. A plot whose building can't be had stays empty.
+  Engine::Observable<Engine::Unit> Init(std::shared_ptr<LandModel> land, WorldObjectCity& city);
+
+  int Id() const { return id; }
+  // None on a plot that nobody knows.
+  const std::shared_ptr<LandModel>& Model() const { return model; }
+
+ private:
+  Engine::Observable<Engine::Unit> CreateBuilding(const DesignPtr<BuildingDesign>& design);
+  void Place(const Engine::Template* loaded);
+  void ShowFocus();
+
+  int id = 0;
+  std::shared_ptr<LandModel> model;
+  Engine::Ref<Engine::SceneObject> building;
+  int originalLayer = 0;
+  bool isFocused = false;
+  Engine::SerialSubscription loading;
+};
+
+}  // namespace Game
