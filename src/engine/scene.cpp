@@ -5,6 +5,7 @@
 #include "engine/class_wide.h"
 #include "engine/lifecycle.h"
 #include "engine/log.h"
+#include "engine/main_queue.h"
 #include "engine/template.h"
 
 namespace Engine {
@@ -23,8 +24,8 @@ Scenes::Scenes() : surviving(std::make_unique<Scene>("")) {
 Scenes::~Scenes() = default;
 
 void Scenes::Load(std::string name, std::shared_ptr<const Template> content, LoadSceneMode mode,
-                  std::function<void(Scene&)> onLoaded) {
-  pending.push_back({std::move(name), std::move(content), mode, std::move(onLoaded)});
+                  std::function<void(Scene&)> onLoaded, std::function<void(std::exception_ptr)> onFailed) {
+  pending.push_back({std::move(name), std::move(content), mode, std::move(onLoaded), std::move(onFailed)});
 }
 
 void Scenes::ApplyLoads() {
@@ -34,6 +35,8 @@ void Scenes::ApplyLoads() {
       Apply(load);
     } catch (const std::exception& error) {
       Log::Exception(error);
+      if (load.onFailed)
+        MainQueue::Current()->Post([tell = load.onFailed, error = std::current_exception()] { tell(error); });
     }
 }
 

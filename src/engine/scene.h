@@ -45,7 +45,7 @@ class Scenes {
 
   // Applied at the start of a later frame, never inside the call. `Single` first destroys all other scenes.
   void Load(std::string name, std::shared_ptr<const Template> content, LoadSceneMode mode,
-            std::function<void(Scene&)> onLoaded = {});
+            std::function<void(Scene&)> onLoaded = {}, std::function<void(std::exception_ptr)> onFailed = {});
   void Unload(Scene& scene);
   void ApplyLoads();
   // New objects of the scene hear it too: they are created before.
@@ -84,6 +84,7 @@ class Scenes {
     std::shared_ptr<const Template> content;
     LoadSceneMode mode;
     std::function<void(Scene&)> onLoaded;
+    std::function<void(std::exception_ptr)> onFailed;
   };
   void Apply(Pending& load);
   void Clear(Scene& scene);

@@ -5,6 +5,7 @@
 #include <functional>
 #include <stdexcept>
 
+#include "engine/log.h"
 #include "engine/scene.h"
 #include "engine/template.h"
 #include "support/test_app.h"
@@ -196,4 +197,18 @@ TEST_F(LifecycleTest, WhatAnEndingSceneCreatesEndsWithIt) {
   Scenes::Current().Load("next", Template::Parse("[]"), LoadSceneMode::Single, [](auto&) { seen += "done "; });
   game.Frame();
   EXPECT_EQ(Seen(), "a.disable a.destroy b.create b.enable b.disable b.destroy done ");
+}
+
+TEST_F(LifecycleTest, ASceneThatCannotBeBuiltSaysSo) {
+  auto newer = Template::Parse(R"([ { "name": "a" }, { "components": [ { "is": "MadeNextYear" } ] } ])");
+  std::string told;
+  Scenes::Current().Load(
+      "newer", newer, LoadSceneMode::Single, [](auto&) { FAIL(); },
+      [&](std::exception_ptr error) { told = TextOf(error); });
+  game.Frame();
+  EXPECT_NE(told.find("MadeNextYear"), told.npos);
+  Scenes::Current().Load("next", Template::Parse(R"({ "name": "b" })"), LoadSceneMode::Single);
+  game.Frame();
+  EXPECT_TRUE(Scenes::Current().FindByName("b"));
+  EXPECT_EQ(Scenes::Current().Active().Roots().size(), 1u);
 }
