@@ -28,9 +28,10 @@ class Server {
     auto handler = std::make_shared<Client>();
     auto client = std::make_shared<Tavi::TcpClient>("127.0.0.1", acceptor.local_endpoint().port(), handler);
     auto connecting = client->Connect(10).Subscribe();
-    tcp::socket socket = acceptor.accept();
+    asio::error_code error = asio::error::interrupted;  // by the fuzzer's alarm clock
+    tcp::socket socket(io);
+    while (error == asio::error::interrupted) acceptor.accept(socket, error);
     while (!handler->isOpen) app.Frame();
-    asio::error_code error;
     asio::write(socket, asio::buffer(data, size), error);
     socket.close(error);
     while (handler->isOpen) app.Frame();

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <cstdio>
+#include <limits>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
@@ -27,6 +28,17 @@ void VisitNumber(const FieldType& type, void* address, F use) {
   isSigned ? use(As<std::int64_t>(address)) : use(As<std::uint64_t>(address));
 }
 
+// A fraction may stand for a whole number, but not for one that the field can't hold.
+template <class T>
+T ToNumber(const json& value) {
+  if (std::is_integral_v<T> && value.is_number_float()) {
+    double number = value.get<double>(), least = double(std::numeric_limits<T>::min()),
+           most = double(std::numeric_limits<T>::max());
+    if (!(number > least - 1 && number < most + 1)) throw std::out_of_range("the number doesn't fit its field");
+  }
+  return value.get<T>();
+}
+
 void ReadValue(const json& value, const FieldType& type, void* address, const NamedReference& reference) {
   switch (type.kind) {
     case FieldType::Bool:
@@ -35,7 +47,7 @@ void ReadValue(const json& value, const FieldType& type, void* address, const Na
     case FieldType::Int:
     case FieldType::Unsigned:
     case FieldType::Float:
-      VisitNumber(type, address, [&]<class T>(T& number) { number = value.get<T>(); });
+      VisitNumber(type, address, [&]<class T>(T& number) { number = ToNumber<T>(value); });
       break;
     case FieldType::String:
       As<std::string>(address) = value.get<std::string>();
