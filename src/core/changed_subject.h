@@ -1,4 +1,7 @@
 #pragma once
+#include <cstdint>
+#include <memory>
+
 #include "engine/subject.h"
 
 namespace Tavi {
@@ -7,12 +10,13 @@ namespace Tavi {
 // frame's late update.
 class ChangedSubject {
  public:
-  void OnNext() const { subject.OnNext({}); }
+  void OnNext() const { ++*changes; }
   // One notice at once, so that the subscriber draws the present state, then one for each frame with changes.
   Engine::Observable<Engine::Unit> Observe() const;
 
  private:
-  Engine::Subject<Engine::Unit> subject;
+  // Counted, not sent: however often a model changes, that costs its subscribers one comparison a frame.
+  std::shared_ptr<std::uint64_t> changes = std::make_shared<std::uint64_t>(0);
 };
 
 }  // namespace Tavi

@@ -150,7 +150,7 @@ Rect RecycledScrollView::InViewport(const RectTransform& rect) const {
 }
 
 // Rows follow one another along the list, so the first that is seen is found by halving.
-std::pair<std::size_t, std::size_t> RecycledScrollView::VisibleRange() const {
+std::pair<std::size_t, std::size_t> RecycledScrollView::VisibleRange() {
   Rect view = scrollRect->Viewport().Rect();
   bool down = scrollRect->vertical;
   auto boundsOf = [&](const Engine::Ref<Proxy>& proxy) { return InViewport(*proxy->Object().Rect()); };
@@ -162,7 +162,11 @@ std::pair<std::size_t, std::size_t> RecycledScrollView::VisibleRange() const {
     Rect row = boundsOf(proxy);
     return down ? row.Max().y <= view.min.y : row.min.x >= view.Max().x;
   };
-  auto first = std::partition_point(elementUIProxy.begin(), elementUIProxy.end(), isBefore);
+  // Mostly it is the same as in the frame before.
+  auto begin = elementUIProxy.begin(), last = elementUIProxy.end(), first = begin + std::min(firstSeen, last - begin);
+  if ((first != begin && !isBefore(first[-1])) || (first != last && isBefore(*first)))
+    first = std::partition_point(begin, last, isBefore);
+  firstSeen = first - begin;
   auto end = first;
   while (end != elementUIProxy.end() && !isAfter(*end)) ++end;
   return {std::size_t(first - elementUIProxy.begin()), std::size_t(end - elementUIProxy.begin())};

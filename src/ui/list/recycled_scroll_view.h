@@ -76,7 +76,7 @@ class RecycledScrollView : public Engine::Component {
   bool LoadNext(bool forced);
   bool HasEnoughAhead() const;
   void CheckVisibility();
-  std::pair<std::size_t, std::size_t> VisibleRange() const;
+  std::pair<std::size_t, std::size_t> VisibleRange();
   Engine::Rect InViewport(const Engine::RectTransform& rect) const;
   Engine::RectTransform& Pivot() const;
   void UpdateEdges();
@@ -93,6 +93,7 @@ class RecycledScrollView : public Engine::Component {
   Engine::Ref<ScrollRectCustom> scrollRect;
   std::vector<Engine::Ref<Proxy>> elementUIProxy;
   std::vector<Engine::Ref<Proxy>> withRows;
+  std::ptrdiff_t firstSeen = 0;
   std::set<ElementId> selectedElementIds;
   Engine::ReactiveProperty<Selection> onSelect{{nullptr, true}};
   Engine::Subject<ElementPtr> onClick;
