@@ -5,7 +5,9 @@
 #include "character/user_name_object.h"
 #include "core/constant.h"
 #include "core/value_ex.h"
+#include "data/design/design_manager.h"
 #include "data/model/user_model.h"
+#include "engine/animation/animator.h"
 #include "engine/scene_object.h"
 #include "engine/world/mesh_renderer.h"
 
@@ -31,6 +33,8 @@ void CharacterObjectDefault::Init(std::shared_ptr<UserModel> newModel, AnimatorT
   CharacterObjectBase::Init(std::move(newModel), animatorType, previewType);
   if (previewType & Preview) Object().SetLayerOfTree(Tavi::Constant::Layer::Preview());
   if (figure) figure->SetColors(ColorsOf(*model));
+  if (auto* animator = Object().GetInTree<Engine::Animator>())
+    animator->SetController(DesignManager::GetPlayerAnimatorController(animatorType));
 }
 
 void CharacterObjectDefault::OnLateUpdate() {

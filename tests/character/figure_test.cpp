@@ -12,6 +12,7 @@
 #include "engine/world/mesh_renderer.h"
 #include "net/schema/types.h"
 #include "support/test_app.h"
+#include "ui/register.h"
 
 using namespace Game;
 using Engine::SceneObject, Engine::Vector3;
@@ -23,6 +24,7 @@ class FigureTest : public testing::Test {
  protected:
   static SceneObject& Make() {
     Engine::RegisterEngine();
+    Tavi::RegisterFramework();
     RegisterCharacter();
     auto& made = Engine::Template::Parse(*Engine::ReadFile("content/remote/Player/Character.json"))->Instantiate();
     made.Get<CharacterObjectDefault>()->SetEnabled(false);  // it tells the figure what to do

@@ -15,6 +15,7 @@
 #include "engine/template.h"
 #include "engine/world/mesh_renderer.h"
 #include "support/content.h"
+#include "ui/register.h"
 
 using namespace Engine;
 
@@ -43,6 +44,7 @@ Bounds Measure(SceneObject& tree) {
 struct Models : testing::Test {
   Models() {
     RegisterEngine();
+    Tavi::RegisterFramework();
     Game::RegisterCharacter();
   }
   ContentApp content;

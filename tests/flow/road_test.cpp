@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/sound_manager.h"
+#include "engine/animation/animator.h"
 #include "engine/audio/audio_source.h"
 #include "engine/scene_object.h"
 #include "flow/world/world_manager.h"
@@ -15,6 +16,7 @@ TEST(Road, AGuestReachesTheCityAndWalks) {
   ASSERT_TRUE(game.WaitUntil([] { return WorldManager::Instance().ServerTime.CurrentTime() > 1e9; }));
   EXPECT_TRUE(Tavi::SoundManager::Instance().Source().IsPlaying()) << "the city has music";
   auto& player = game.See("Player");
+  EXPECT_TRUE(player.Get<Engine::Animator>()->Controller()) << "for motions besides walking";
   auto start = player.Position();
   game.HoldKey('w');
   game.Pass(1);
