@@ -252,7 +252,7 @@ TEST_F(DesignTest, TypesNameTheirTextsAndFiles) {
   auto center = TypeDesign::ContentsPosition::BasketBall_Center;
   EXPECT_EQ(TypeDesign::GetContentsPositionCount(ContentsType::Basketball), 4);
   EXPECT_EQ(TypeDesign::GetContentsPositionCount(ContentsType::Racing), 0);
-  EXPECT_EQ(TypeDesign::GetContentsPositionName(ContentsType::Basketball, center), "Center");
+  EXPECT_EQ(TypeDesign::GetContentsPositionName(ContentsType::Basketball, center), "Centre");
   EXPECT_TRUE(TypeDesign::GetContentsPositionPreviewAnimationPath(ContentsType::Basketball, center, true)
                   .ends_with("PreviewContents_1_4_1frame.fbx"));
   EXPECT_THROW(TypeDesign::GetMatchingType(ContentsType::Main), std::invalid_argument);

@@ -45,14 +45,14 @@ class BrokenRoad : public testing::Test {
 
 TEST_F(BrokenRoad, WithoutAServerTheGameStartsAgain) {
   Tavi::LiveSetting::Instance()->SetServiceUrl("http://127.0.0.1:1/service");
-  EXPECT_EQ(game.WaitForNotice(), "Can't sign in: Signing in didn't work. The game starts again. (51)");
+  EXPECT_EQ(game.WaitForNotice(), "Can't sign in: Please try once more. The game will restart. (51)");
   Tavi::LiveSetting::Instance()->SetServiceUrl(game.server.Url() + "/service");
   ExpectTitleAfterOk();
 }
 
 TEST_F(BrokenRoad, MaintenanceEndsTheGame) {
   game.server.Do([&] { game.server.service.isMaintained = true; });
-  EXPECT_EQ(game.WaitForNotice(), "Maintenance: We are tidying up the city. Please come back a little later.");
+  EXPECT_EQ(game.WaitForNotice(), "Maintenance: We're tidying up the city. Please come back a little later.");
   game.Tap("buttonOk");
   game.Frames(2);
   EXPECT_TRUE(Engine::Application::Current().IsQuitting());
@@ -60,7 +60,7 @@ TEST_F(BrokenRoad, MaintenanceEndsTheGame) {
 
 TEST_F(BrokenRoad, AnOldAppIsSentToTheStore) {
   game.server.Do([&] { game.server.service.needsUpdate = true; });
-  EXPECT_EQ(game.WaitForNotice(), "A new version is out: Please update the app to go on playing.");
+  EXPECT_EQ(game.WaitForNotice(), "A new version is out: Please update the app to keep playing.");
   game.Tap("buttonOk");
   game.Frames(2);
   EXPECT_EQ(Engine::Application::Current().OpenedUrls().size(), 1u);
@@ -71,7 +71,7 @@ TEST_F(BrokenRoad, ABrokenDownloadGoesOnAfterARestart) {
   game.server.Http().BreakNextAfter(100);
   game.Tap("buttonYes");
   EXPECT_EQ(game.WaitForNotice(),
-            "Download stopped: The new data couldn't be loaded. The game starts again and goes on from there.");
+            "Download stopped: The game will restart and go on from where it stopped.");
   ExpectTitleAfterOk();
 }
 

@@ -85,7 +85,7 @@ TEST_F(Guidance, ACornerExplainsItselfOnce) {
   game.Frames(2);
   EXPECT_FALSE(game.Sees("buttonPrev"));
   for (const char* words :
-       {"Dribble towards the basket.", "Shoot when you are free.", "Pass to those who stand better."}) {
+       {"Dribble towards the hoop.", "Shoot when nobody is guarding you.", "Pass to a teammate who's open."}) {
     EXPECT_EQ(game.Read("textDescription"), words);
     game.Tap("buttonNext");
     game.Frames(2);
