@@ -2,6 +2,7 @@
 
 #include "core/constant.h"
 #include "data/design/housing_design.h"
+#include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "engine/scene.h"
 #include "flow/city/world_object_city.h"

@@ -1,5 +1,6 @@
 #include "data/design/shop_design.h"
 
+#include "data/model/costume_models.h"
 #include "data/model/model_manager.h"
 #include "engine/class_wide.h"
 

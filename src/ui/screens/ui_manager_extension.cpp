@@ -5,6 +5,8 @@
 #include "core/virtual_camera_manager.h"
 #include "data/design/client_config.h"
 #include "data/model/model_manager.h"
+#include "data/model/quest_models.h"
+#include "data/model/user_model.h"
 #include "engine/application.h"
 #include "engine/canvas/canvas.h"
 #include "flow/chat/ui_chatting_gm_notice.h"
