@@ -127,7 +127,8 @@ TEST_F(ModelTest, CostumesAreTriedOnOverWhatIsWorn) {
   EXPECT_EQ(preview.GetHiddenTypes(), (std::set{Top, Bottoms}));
 
   auto isOwned = [&](int id) {
-    return DesignManager::GetCostumeKioskDesign(TypeDesign::KioskShopAreaType::EverydayWear, costume(id))->IsOwned();
+    auto goods = DesignManager::GetCostumeKioskDesign(TypeDesign::KioskShopAreaType::EverydayWear, costume(id));
+    return store().Costumes().IsOwned(goods->CostumeDesign);
   };
   EXPECT_TRUE(isOwned(303025));
   EXPECT_FALSE(isOwned(303027));

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "data/design/client_config.h"
+#include "rules/design/client_config.h"
 
 namespace Game {
 

@@ -2,7 +2,6 @@
 
 #include <stdexcept>
 
-#include "data/design/craft_design.h"
 #include "data/model/cbt_event_model.h"
 #include "data/model/citizen_model.h"
 #include "data/model/crafting_storage_model.h"
@@ -17,6 +16,7 @@
 #include "data/model/user_model.h"
 #include "data/model/vehicle_storage_model.h"
 #include "net/schema/connection.h"
+#include "rules/design/craft_design.h"
 
 namespace Game {
 

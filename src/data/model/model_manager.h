@@ -4,8 +4,8 @@
 
 #include "core/changed_subject.h"
 #include "core/singletons.h"
-#include "data/design/type_design.h"
 #include "engine/subject.h"
+#include "rules/design/type_design.h"
 
 namespace Packet {
 struct UserInfoServer;

@@ -3,7 +3,6 @@
 #include "character/character_object_base.h"
 #include "core/debugger.h"
 #include "core/localization_manager.h"
-#include "data/design/banned_words.h"
 #include "engine/camera.h"
 #include "engine/scene_object.h"
 #include "engine/timers.h"
@@ -15,6 +14,7 @@
 #include "net/push_handlers.h"
 #include "net/schema/social.h"
 #include "net/upward_calls.h"
+#include "rules/design/banned_words.h"
 #include "ui/screens/ui_manager_extension.h"
 
 namespace Game {
