@@ -34,4 +34,7 @@ class CharacterObjectDefault : public CharacterObjectBase {
   float groundPivotHeightOffset = 0;
 };
 
+// The one who plays here; none between two worlds.
+CharacterObjectDefault* Player();
+
 }  // namespace Game

@@ -1,4 +1,4 @@
-#include "character/register.h"
+#include "flow/register.h"
 
 #include "character/character_controller_base.h"
 #include "character/character_movement_default.h"

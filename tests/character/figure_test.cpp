@@ -3,13 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "character/character_object_default.h"
-#include "character/register.h"
 #include "engine/files.h"
 #include "engine/register.h"
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "engine/world/mesh_renderer.h"
+#include "flow/register.h"
 #include "net/schema/types.h"
 #include "support/test_app.h"
 #include "ui/register.h"

@@ -3,7 +3,6 @@
 #include <array>
 #include <filesystem>
 
-#include "character/register.h"
 #include "data/design/design_manager.h"
 #include "data/design/housing_design.h"
 #include "engine/bodies/collider_base.h"
@@ -14,6 +13,7 @@
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "engine/world/mesh_renderer.h"
+#include "flow/register.h"
 #include "support/content.h"
 #include "ui/register.h"
 

@@ -1,6 +1,5 @@
 #include "support/scene_files.h"
 
-#include "character/register.h"
 #include "core/config.h"
 #include "engine/application.h"
 #include "engine/assets/asset_catalog.h"
@@ -8,6 +7,7 @@
 #include "engine/register.h"
 #include "engine/scene.h"
 #include "engine/template.h"
+#include "flow/register.h"
 #include "ui/register.h"
 
 SceneFiles::SceneFiles(const std::string& folder, std::initializer_list<std::string> files) {

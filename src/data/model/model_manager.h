@@ -5,6 +5,8 @@
 #include "core/singletons.h"
 #include "data/design/craft_design.h"
 #include "data/model/cbt_event_model.h"
+#include "data/model/citizen_model.h"
+#include "data/model/crafting_storage_model.h"
 #include "data/model/favorites_repository.h"
 #include "data/model/furniture_storage_model.h"
 #include "data/model/interaction_icon_model.h"
@@ -12,11 +14,9 @@
 #include "data/model/land_storage_model.h"
 #include "data/model/picture_storage_model.h"
 #include "data/model/quest_models.h"
+#include "data/model/slot_model_storage.h"
 #include "data/model/user_model.h"
 #include "data/model/vehicle_storage_model.h"
-#include "shop/citizen_model.h"
-#include "shop/crafting_storage_model.h"
-#include "shop/slot_model_storage.h"
 
 namespace Game {
 

@@ -98,7 +98,7 @@ void ChattingManager::Hide(Engine::SceneObject* speaker) {
 
 // ---------- the network ----------
 
-void RegisterChat() {
+void HandleChat() {
   auto& calls = Tavi::UpwardCalls::Current();
   calls.SetNextChatConnection = [](InfoPtr info) { ChattingManager::NextConnectionInfo() = std::move(info); };
   calls.ChatConnectionChanged = [] {

@@ -4,7 +4,7 @@
 #include "engine/scene_object.h"
 #include "flow/quest/navigation_manager.h"
 #include "flow/quest/quest_requests.h"
-#include "ui/screens/ui_beginning_quest.h"
+#include "flow/quest/ui_beginning_quest.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -11,9 +11,9 @@
 #include "flow/startup/backend_service.h"
 #include "flow/startup/login_protocol.h"
 #include "flow/startup/save_data_account.h"
+#include "flow/startup/ui_popup_terms.h"
 #include "net/web_cache_manager.h"
 #include "net/web_client.h"
-#include "ui/screens/ui_popup_terms.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

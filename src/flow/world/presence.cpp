@@ -59,8 +59,7 @@ Observable<bool> PacketHandlerWorld::CharacterActionClient(Packet::CharacterActi
   auto build = [=](PacketBuilder& builder) { return Packet::CreateCharacterActionClient(builder, type, targetId); };
   return PacketHandler::Send<Packet::CharacterActionServer>(World, build)
       .Map([=, target = Engine::Ref<Engine::SceneObject>(target)](const auto& reply) {
-        auto* world = WorldManager::Instance().CurrentWorld();
-        auto* player = world ? world->GetPlayer<CharacterObjectDefault>() : nullptr;
+        auto* player = Player();
         if (reply->Result() && player) player->Action().Action(type, 0, target, targetId);
         return reply->Result();
       })
@@ -163,7 +162,7 @@ static void OnContents(const Packet::UserContentsInitServerNotify& packet) {
   }
 }
 
-void RegisterPresence() {
+void HandlePresence() {
   Tavi::OnPush<Packet::MoveInServerNotify>([](auto& packet) { OnMoveIn(*packet); });
   Tavi::OnPush<Packet::MoveOutServerNotify>([](auto& packet) {
     if (auto* world = CurrentWorld()) world->DespawnCharacter(packet->UserIndex());

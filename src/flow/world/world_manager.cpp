@@ -1,5 +1,6 @@
 #include "flow/world/world_manager.h"
 
+#include "character/character_object_default.h"
 #include "character/character_object_base.h"
 #include "core/debugger.h"
 #include "core/localization_manager.h"
@@ -212,6 +213,11 @@ void WorldManager::UnregisterSchedule(const void* owner) {
 }
 void WorldManager::EnableSchedule(bool enable) {
   if (currentWorld) currentWorld->IsEnabledSchedule = enable;
+}
+
+CharacterObjectDefault* Player() {
+  auto* world = WorldManager::IsInstantiated() ? WorldManager::Instance().CurrentWorld() : nullptr;
+  return world ? world->GetPlayer<CharacterObjectDefault>() : nullptr;
 }
 
 }  // namespace Game

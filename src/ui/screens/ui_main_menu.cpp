@@ -20,11 +20,6 @@ using Tavi::UIUserType;
 
 static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
-static CharacterObjectDefault* Player() {
-  auto* world = WorldManager::Instance().CurrentWorld();
-  return world ? world->GetPlayer<CharacterObjectDefault>() : nullptr;
-}
-
 void UIMainMenu::OnStart() {
   UI::OnStart();
   Opens(*buttonAppearance, UIUserType::CharacterAppearance);

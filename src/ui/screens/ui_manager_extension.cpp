@@ -7,10 +7,10 @@
 #include "data/model/model_manager.h"
 #include "engine/application.h"
 #include "engine/canvas/canvas.h"
+#include "flow/chat/ui_chatting_gm_notice.h"
+#include "flow/quest/ui_tutorial.h"
 #include "flow/world/world_manager.h"
 #include "housing/land_requests.h"
-#include "ui/screens/ui_chatting_gm_notice.h"
-#include "ui/screens/ui_tutorial.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -1,4 +1,4 @@
-#include "shop/citizen_model.h"
+#include "data/model/citizen_model.h"
 
 namespace Game {
 

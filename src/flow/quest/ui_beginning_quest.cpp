@@ -1,4 +1,4 @@
-#include "ui/screens/ui_beginning_quest.h"
+#include "flow/quest/ui_beginning_quest.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "ui/screens/ui_title.h"
+#include "flow/startup/ui_title.h"
 
 #include "core/runtime_setting.h"
 #include "engine/application.h"

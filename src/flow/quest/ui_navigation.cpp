@@ -1,4 +1,4 @@
-#include "ui/screens/ui_navigation.h"
+#include "flow/quest/ui_navigation.h"
 
 #include "character/character_object_base.h"
 #include "core/localization_manager.h"

@@ -1,4 +1,4 @@
-#include "ui/screens/ui_popup_terms.h"
+#include "flow/startup/ui_popup_terms.h"
 
 #include "flow/startup/account_manager.h"
 #include "ui/ui_manager.h"

@@ -1,4 +1,4 @@
-#include "ui/screens/front_end_screens.h"
+#include "flow/startup/front_end_screens.h"
 
 #include "core/scene_startup.h"
 

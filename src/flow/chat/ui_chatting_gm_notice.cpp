@@ -1,4 +1,4 @@
-#include "ui/screens/ui_chatting_gm_notice.h"
+#include "flow/chat/ui_chatting_gm_notice.h"
 
 #include "data/design/client_config.h"
 #include "engine/scene_object.h"

@@ -1,4 +1,4 @@
-#include "shop/crafting_storage_model.h"
+#include "data/model/crafting_storage_model.h"
 
 #include <algorithm>
 

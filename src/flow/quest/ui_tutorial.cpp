@@ -1,4 +1,4 @@
-#include "ui/screens/ui_tutorial.h"
+#include "flow/quest/ui_tutorial.h"
 
 #include "data/model/model_manager.h"
 #include "engine/scene_object.h"

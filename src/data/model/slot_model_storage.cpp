@@ -1,4 +1,4 @@
-#include "shop/slot_model_storage.h"
+#include "data/model/slot_model_storage.h"
 
 #include "data/design/craft_design.h"
 #include "engine/log.h"
