@@ -22,7 +22,7 @@ namespace {
 class Chair : public Engine::Component, public Game::IInteractableObject {
  public:
   Engine::SceneObject* GetIconPivot() override { return &Object(); }
-  int GetInteractionType() const override { return 1; }
+  Type GetInteractionType() const override { return Type::Chair; }
   void DoInteraction() override { ++uses; }
   Engine::SceneObject& GetSceneObject() override { return Object(); }
   int uses = 0;

@@ -4,8 +4,9 @@
 #include <thread>
 
 #include "character/character_movement_default.h"
-#include "character/character_object_base.h"
+#include "character/character_object_default.h"
 #include "flow/chat/chatting_manager.h"
+#include "flow/world/presence.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
 #include "net/connection_manager.h"
@@ -75,6 +76,22 @@ TEST_F(TwoPlayers, SeeEachOtherWalkJumpAndLeave) {
   ann.app.MakeCurrent();
   Tavi::ConnectionManager::Instance().CloseAll();
   EXPECT_TRUE(Until([&] { return !Seen(); }));
+}
+
+TEST_F(TwoPlayers, OneLeavesWhileSittingDown) {
+  ASSERT_TRUE(Until([&] { return Seen(); }));
+  ann.app.MakeCurrent();
+  PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType::Sit, nullptr, 1).Subscribe();
+  auto sits = [&] {
+    auto* seen = dynamic_cast<CharacterObjectDefault*>(Seen());
+    return seen && seen->Action().CurrentAction().Value() == Packet::CharacterActionType::Sit;
+  };
+  ASSERT_TRUE(Until(sits));
+  bob.server.Do([&] { bob.server.World().orders.patience = {}; });
+  ann.app.MakeCurrent();
+  Tavi::ConnectionManager::Instance().CloseAll();
+  EXPECT_TRUE(Until([&] { return !Seen(); }, 0.4)) << "before the half second is over that it takes to sit";
+  Pass(1);
 }
 
 TEST_F(TwoPlayers, TalkToEachOther) {

@@ -10,6 +10,7 @@
 #include "flow/startup/account_manager.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
+#include "net/connection_manager.h"
 #include "net/error_code.h"
 #include "net/packet_extension.h"
 #include "net/packet_handler.h"
@@ -57,6 +58,20 @@ Observable<PacketHandlerWorld::ServerMove> PacketHandlerWorld::ServerMoveClient(
       .TapError(LogError);
 }
 
+// Who wanted to stop still does when the line is back.
+static void StopWhenReconnected() {
+  auto& connections = Tavi::ConnectionManager::Instance();
+  auto* player = Player();
+  if (!player || connections.IsVerified(World)) return;
+  auto stop = [player] {
+    if (player->Action().CurrentAction().Value() != Packet::CharacterActionType::None)
+      PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType::None, nullptr, 0)
+          .Subscribe()
+          .AddTo(player->Action());
+  };
+  connections.Changed.Observe().Skip(1).First().Subscribe(stop).AddTo(player->Action());
+}
+
 Observable<bool> PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType type,
                                                            Engine::SceneObject* target, std::int64_t targetId) {
   auto build = [=](PacketBuilder& builder) { return Packet::CreateCharacterActionClient(builder, type, targetId); };
@@ -66,7 +81,10 @@ Observable<bool> PacketHandlerWorld::CharacterActionClient(Packet::CharacterActi
         if (reply->Result() && player) player->Action().Action(type, 0, target, targetId);
         return reply->Result();
       })
-      .TapError(LogError);
+      .TapError([type](std::exception_ptr error) {
+        LogError(error);
+        if (type == Packet::CharacterActionType::None) StopWhenReconnected();
+      });
 }
 
 static void ApplyGMCommand(Packet::GmCommandType type, int result) {
