@@ -6,6 +6,7 @@
 #include "data/model/user_model.h"
 #include "engine/bodies/physics.h"
 #include "engine/camera.h"
+#include "engine/render/rich_text.h"
 #include "engine/rig/virtual_camera.h"
 #include "engine/scene_object.h"
 #include "engine/world/world_text.h"
@@ -29,7 +30,7 @@ void UserNameObjectBase::OnStart() {
   auto* character = Object().GetInParents<CharacterObjectBase>();
   hasUserName = character && character->Model() && !character->Model()->UserName.empty();
   UpdateVisibility();
-  if (hasUserName && textUserName) textUserName->text = character->Model()->UserNameEllipsis();
+  if (hasUserName && textUserName) textUserName->text = Engine::WithoutTags(character->Model()->UserNameEllipsis());
 }
 
 bool UserNameObjectDefault::MayShow() const {

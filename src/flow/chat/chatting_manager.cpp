@@ -4,6 +4,7 @@
 #include "core/debugger.h"
 #include "core/localization_manager.h"
 #include "engine/camera.h"
+#include "engine/render/rich_text.h"
 #include "engine/scene_object.h"
 #include "engine/timers.h"
 #include "engine/utf8.h"
@@ -25,7 +26,8 @@ using InfoPtr = std::shared_ptr<const Tavi::ConnectionInfo>;
 
 std::string ChattingMessageElement::ToMessageString() const {
   if (Type != ChattingMessageType::Normal) return Message;
-  return "<nobr>" + UserName + "<space=0.2em>:<space=0.2em></nobr>" + Message;
+  using Engine::WithoutTags;
+  return "<nobr>" + WithoutTags(UserName) + "<space=0.2em>:<space=0.2em></nobr>" + WithoutTags(Message);
 }
 
 Engine::Color ChattingMessageElement::GetMessageColor() const {

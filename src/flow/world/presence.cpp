@@ -1,5 +1,7 @@
 #include "flow/world/presence.h"
 
+#include <cmath>
+
 #include "character/character_controller_network.h"
 #include "character/character_object_default.h"
 #include "core/debugger.h"
@@ -29,6 +31,7 @@ using Tavi::PacketBuilder;
 using Tavi::PacketHandler;
 using Tavi::PacketExtension::CreatePacketVector3;
 using Tavi::PacketExtension::CreatePacketVector4;
+using Tavi::PacketExtension::IsFinite;
 using Tavi::PacketExtension::ToQuaternion;
 using Tavi::PacketExtension::ToVector3;
 
@@ -159,6 +162,7 @@ static void OnMove(const Packet::MoveServerNotify& packet) {
   auto* character = world ? world->GetCharacter(packet.UserIndex()) : nullptr;
   auto* controller = character ? character->GetMovement()->GetController<CharacterControllerNetwork>() : nullptr;
   if (!controller || !packet.Position() || !packet.Rotation() || !packet.Velocity()) return;
+  if (!IsFinite(*packet.Position()) || !IsFinite(*packet.Rotation()) || !std::isfinite(packet.AnimSpeedRate())) return;
   controller->MoveSync(packet.IsStop(), double(packet.TimeMsec()) / 1000, ToVector3(*packet.Position()),
                        ToQuaternion(*packet.Rotation()), ToVector3(*packet.Velocity()), packet.State(),
                        packet.AnimSpeedRate());
