@@ -2,6 +2,7 @@
 
 #include "character/character_object_default.h"
 #include "core/ui_events.h"
+#include "data/model/interaction_icon_model.h"
 #include "data/model/model_manager.h"
 #include "engine/camera.h"
 #include "engine/local_time.h"

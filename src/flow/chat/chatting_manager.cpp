@@ -3,7 +3,6 @@
 #include "character/character_object_base.h"
 #include "core/debugger.h"
 #include "core/localization_manager.h"
-#include "data/design/banned_words.h"
 #include "engine/camera.h"
 #include "engine/render/rich_text.h"
 #include "engine/scene_object.h"
@@ -16,6 +15,7 @@
 #include "net/push_handlers.h"
 #include "net/schema/social.h"
 #include "net/upward_calls.h"
+#include "rules/design/banned_words.h"
 #include "ui/screens/ui_manager_extension.h"
 
 namespace Game {

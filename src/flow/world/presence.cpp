@@ -6,7 +6,10 @@
 #include "character/character_object_default.h"
 #include "core/debugger.h"
 #include "core/scene_startup.h"
+#include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "flow/startup/account_manager.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
 #include "net/connection_manager.h"
@@ -40,7 +43,7 @@ static void LogError(std::exception_ptr error) { Tavi::Debugger::LogException(er
 Observable<Unit> PacketHandlerWorld::UserInfoClient() {
   return PacketHandler::Send<Packet::UserInfoServer>(World, Packet::CreateUserInfoClient)
       .Map([](const auto& reply) {
-        ModelManager::Instance().Init(*reply);
+        ModelManager::Instance().Init(*reply, AccountManager::Instance().UserIdx);
         return Unit();
       })
       .TapError(LogError);

@@ -8,6 +8,8 @@
 #include "core/debugger.h"
 #include "core/sound_manager.h"
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "data/model/vehicle_storage_model.h"
 #include "engine/assets/assets.h"
 #include "engine/log.h"
 #include "engine/scene.h"

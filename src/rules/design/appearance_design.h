@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
-#include "data/design/item_design.h"
 #include "engine/maths.h"
+#include "rules/design/item_design.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "data/design/appearance_design.h"
+#include "rules/design/appearance_design.h"
 
 #include <algorithm>
 

@@ -1,10 +1,10 @@
-#include "data/design/banned_words.h"
+#include "rules/design/banned_words.h"
 
 #include <algorithm>
 
-#include "data/design/design_table.h"
 #include "engine/class_wide.h"
 #include "engine/utf8.h"
+#include "rules/design/design_table.h"
 
 namespace Game::DesignManager {
 

@@ -1,4 +1,4 @@
-#include "data/design/client_config.h"
+#include "rules/design/client_config.h"
 
 #include <nlohmann/json.hpp>
 

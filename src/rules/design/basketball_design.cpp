@@ -1,4 +1,4 @@
-#include "data/design/basketball_design.h"
+#include "rules/design/basketball_design.h"
 
 #include <cmath>
 #include <stdexcept>

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "data/design/appearance_design.h"
+#include "rules/design/appearance_design.h"
 
 namespace Game {
 
@@ -24,9 +24,6 @@ struct VehicleDesign {
 };
 
 struct CostumeKioskGoodsDesign {
-  // By the player.
-  bool IsOwned() const;
-
   DesignPtr<CharacterCostumeDesign> CostumeDesign;
   ItemWithCountDesign Price;
 };

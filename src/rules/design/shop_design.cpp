@@ -1,6 +1,6 @@
-#include "data/design/shop_design.h"
+#include "rules/design/shop_design.h"
 
-#include "data/model/model_manager.h"
+#include "data/model/costume_models.h"
 #include "engine/class_wide.h"
 
 namespace Game {
@@ -20,8 +20,6 @@ std::string VehicleDesign::GetIconPath() const {
   auto item = itemDesign();
   return item ? item->GetIconPath(0) : "";
 }
-
-bool CostumeKioskGoodsDesign::IsOwned() const { return ModelManager::Instance().Costumes().IsOwned(CostumeDesign); }
 
 namespace DesignManager {
 

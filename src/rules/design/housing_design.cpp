@@ -1,12 +1,12 @@
-#include "data/design/housing_design.h"
+#include "rules/design/housing_design.h"
 
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
 
 #include "core/config.h"
-#include "core/localization_manager.h"
 #include "engine/class_wide.h"
+#include "engine/text_format.h"
 
 namespace Game {
 
@@ -17,7 +17,6 @@ using ItemMainType = TypeDesign::ItemMainType;
 using AnimationType = TypeDesign::FurnitureAnimationType;
 
 static const std::string& Root() { return Tavi::Config::Catalog::RemotePath; }
-static std::string GetString(const std::string& key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 // ---------- land and buildings ----------
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "data/design/item_design.h"
+#include "rules/design/item_design.h"
 
 namespace Game {
 

@@ -1,9 +1,9 @@
 // Loads and holds what characters can look like and do.
 #include "core/debugger.h"
-#include "data/design/appearance_design.h"
-#include "data/design/client_config.h"
 #include "engine/class_wide.h"
 #include "engine/text_format.h"
+#include "rules/design/appearance_design.h"
+#include "rules/design/client_config.h"
 
 namespace Game::DesignManager {
 

@@ -1,16 +1,15 @@
-#include "data/design/tutorial_design.h"
+#include "rules/design/tutorial_design.h"
 
 #include "core/config.h"
 #include "core/debugger.h"
-#include "core/localization_manager.h"
 #include "engine/class_wide.h"
+#include "engine/text_format.h"
 
 namespace Game {
 
 using Engine::Format;
 
 static const std::string& Root() { return Tavi::Config::Catalog::RemotePath; }
-static std::string GetString(const std::string& key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 template <class T>
 static const T* At(const std::vector<T>& list, int index) {

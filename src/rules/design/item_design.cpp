@@ -1,18 +1,16 @@
-#include "data/design/item_design.h"
+#include "rules/design/item_design.h"
 
 #include <algorithm>
 
 #include "core/config.h"
 #include "core/debugger.h"
-#include "core/localization_manager.h"
 #include "engine/class_wide.h"
+#include "engine/text_format.h"
 
 namespace Game {
 
 using Engine::Format;
 using ItemMainType = TypeDesign::ItemMainType;
-
-static std::string GetString(const std::string& key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 ItemDesign::ItemDesign(const TableRow& row)
     : Id(row.Int("id")),

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "data/design/design_table.h"
-#include "data/design/type_design.h"
 #include "engine/maths.h"
+#include "rules/design/design_table.h"
+#include "rules/design/type_design.h"
 
 namespace Game {
 

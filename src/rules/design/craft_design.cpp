@@ -1,4 +1,4 @@
-#include "data/design/craft_design.h"
+#include "rules/design/craft_design.h"
 
 #include <cmath>
 

@@ -1,16 +1,16 @@
-#include "data/design/type_design.h"
+#include "rules/design/type_design.h"
 
 #include <stdexcept>
 
 #include "core/config.h"
-#include "core/localization_manager.h"
+#include "engine/text_format.h"
+#include "rules/design/design_table.h"
 
 namespace Game {
 
 using Engine::Format;
 
 static const std::string& Root() { return Tavi::Config::Catalog::RemotePath; }
-static std::string GetString(const std::string& key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 std::pair<TypeDesign::ContentsPosition, TypeDesign::ContentsPosition> TypeDesign::GetContentsPositionRange(
     ContentsType contentsType) {

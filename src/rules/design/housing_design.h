@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "core/vector2_int.h"
-#include "data/design/item_design.h"
 #include "engine/maths.h"
+#include "rules/design/item_design.h"
 
 namespace Game {
 

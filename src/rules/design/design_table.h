@@ -13,6 +13,9 @@
 
 namespace Game {
 
+// In the player's language; the key itself where nobody has chosen one.
+std::string GetString(const std::string& key);
+
 // One row. A column that the table lacks throws; an empty cell reads as 0.
 class TableRow {
  public:
