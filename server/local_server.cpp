@@ -9,6 +9,8 @@
 
 #include "engine/clock.h"
 #include "engine/log.h"
+#include "engine/random.h"
+#include "rules/design/tables.h"
 #include "server/accounts.h"
 #include "server/asset_store.h"
 #include "server/clock.h"
@@ -43,6 +45,13 @@ static std::filesystem::path NewFolder() {
          ("tavi-server-" + std::to_string(::getpid()) + "-" + std::to_string(++count));
 }
 
+// The assets are served whatever is wrong with them: the players read about it.
+static void ReadTables(const std::filesystem::path& assets) try {
+  Game::DesignManager::ReadTables(assets);
+} catch (const std::exception& error) {
+  Engine::Log::Error(error.what());
+}
+
 LocalServer::LocalServer(const std::filesystem::path& assets, std::uint16_t port, std::filesystem::path wanted)
     : isFolderKept(!wanted.empty()),
       folder(isFolderKept ? std::move(wanted) : NewFolder()),
@@ -54,7 +63,9 @@ LocalServer::LocalServer(const std::filesystem::path& assets, std::uint16_t port
       chat(std::make_unique<Room>(*io, 0, *accounts, *clock)) {
   std::filesystem::create_directories(folder);
   AddAssetStore(*http, assets);
-  io->Do([this] {
+  io->Do([&] {
+    Engine::Slots::own = &slots;
+    ReadTables(assets);
     AddFeatures(*this);
     clock->Every(1, [this] { accounts->Save(); });
   });
@@ -78,7 +89,7 @@ std::string LocalServer::Url() const { return http->Url(); }
 
 void LocalServer::FollowRealTime() {
   io->Do([this] {
-    chance.SetSeed(std::uint64_t(clock->Milliseconds()));
+    Engine::Random::Current().SetSeed(std::uint64_t(clock->Milliseconds()));
     realTime = std::make_unique<RealTime>(io->Context(), *clock);
   });
 }

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/class_wide.h"
 #include "engine/fields.h"
-#include "engine/random.h"
 
 namespace flatbuffers {
 class FlatBufferBuilder;
@@ -44,13 +44,12 @@ class LocalServer {
   void FollowRealTime();
   void Pass(double seconds);
 
-  // What these give belongs to the server's thread: use it inside `Do`.
+  // What these give belongs to the server's thread: use it inside `Do`. There, all class-wide state is the server's
+  // own, also the `Engine::Random` by which it draws lots.
   Room& World() { return *world; }
   Room& Chat() { return *chat; }
   Accounts& Users() { return *accounts; }
   Clock& Time() { return *clock; }
-  // All that is drawn by lot. Tests may set its seed.
-  Engine::Random chance;
 
   // What features share with each other: the one T of this server, which is made with it as its argument.
   template <class T>
@@ -79,6 +78,7 @@ class LocalServer {
  private:
   struct RealTime;
 
+  Engine::Slots slots;  // the server reads the same tables as the game, and keeps its own
   bool isFolderKept;
   std::filesystem::path folder;
   std::unique_ptr<Clock> clock;

@@ -124,7 +124,9 @@ class Demonstration {
 
 // The first game on a machine brings the city with it, the next ones join.
 std::unique_ptr<Server::LocalServer> StartServer() try {
-  return std::make_unique<Server::LocalServer>("content/remote", std::uint16_t(8610));
+  auto server = std::make_unique<Server::LocalServer>("content/remote", std::uint16_t(8610));
+  server->FollowRealTime();
+  return server;
 } catch (const std::system_error&) {
   return nullptr;
 }

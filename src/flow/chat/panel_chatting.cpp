@@ -3,6 +3,7 @@
 #include "engine/camera.h"
 #include "engine/canvas/event_system.h"
 #include "engine/rect_transform.h"
+#include "engine/render/rich_text.h"
 #include "engine/scene_object.h"
 #include "engine/timers.h"
 #include "net/chatting_packet_handler.h"
@@ -72,7 +73,7 @@ void PanelSpeechBalloon::Add(Engine::SceneObject& speaker, const std::string& te
   auto& balloon = pool->Copy(&Object());
   auto& label = *balloon.GetInTree<Engine::Text>();
   auto margin = balloon.Rect()->Size() - label.Object().Rect()->Size();
-  label.SetText(text);
+  label.SetText(Engine::WithoutTags(text));
   float width = std::min(label.PreferredValues().x, widest);
   balloon.Rect()->SetSize(label.PreferredValues(width + 1) + margin);
   balloon.SetActive(true);

@@ -2,7 +2,9 @@
 
 #include "character/character_controller_player.h"
 #include "character/character_object_default.h"
+#include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
 #include "engine/assets/assets.h"
 #include "engine/input/input_action.h"
 #include "engine/rig/virtual_camera.h"

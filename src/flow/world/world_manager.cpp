@@ -1,9 +1,10 @@
 #include "flow/world/world_manager.h"
 
-#include "character/character_object_default.h"
 #include "character/character_object_base.h"
+#include "character/character_object_default.h"
 #include "core/debugger.h"
 #include "core/localization_manager.h"
+#include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "engine/app.h"
 #include "engine/timers.h"

@@ -1,0 +1,57 @@
+#include "character/character_action_base.h"
+
+#include "character/character_controller_base.h"
+#include "character/character_movement_default.h"
+#include "character/character_object_default.h"
+#include "core/constant.h"
+#include "engine/tween.h"
+
+namespace Game {
+
+using Names = Tavi::Constant::CharacterAnimator;
+
+CharacterActionBase::CharacterActionBase(CharacterObjectDefault& parent, Type type, std::int64_t id)
+    : type(type),
+      id(id),
+      parent(parent),
+      movement(parent.GetMovement<CharacterMovementDefault>()),
+      animator(parent.Animator()) {}
+
+bool CharacterActionBase::IsOwn() const {
+  auto* controller = Movement().Controller();
+  return controller && controller->IsPlayer();
+}
+
+void CharacterActionBase::AnimateExecuteAction(float duration, float elapsedTimeSec, int targetId) {
+  bool isOver = elapsedTimeSec >= duration;
+  Animator().SetTrigger(Names::Action);
+  Animator().SetInteger(Names::ActionType, int(type));
+  Animator().SetInteger(Names::ActionTargetId, targetId);
+  Animator().SetBool(Names::ActionImmediately, isOver);
+  if (!isOver) AnimateMotionTime(duration, elapsedTimeSec);
+}
+
+void CharacterActionBase::AnimateExitAction(float duration, float elapsedTimeSec) {
+  if (elapsedTimeSec >= duration) return AnimateIdle();
+  Animator().SetInteger(Names::ActionType, int(Type::None));
+  AnimateMotionTime(duration, elapsedTimeSec);
+}
+
+void CharacterActionBase::AnimateIdle() { Animator().SetTrigger(Names::Idle); }
+
+void CharacterActionBase::AnimateMotionTime(float duration, float elapsedTimeSec) {
+  disposables.Own(Engine::Tween(duration, Engine::EasingType::Linear, elapsedTimeSec).Subscribe([this](float rate) {
+    Animator().SetFloat(Names::ActionMotionTime, rate);
+  }));
+}
+
+void CharacterActionBase::GlideTo(const Engine::Vector3& position, float yaw, float duration) {
+  auto from = Movement().Object().Position();
+  float yawBefore = Movement().Object().Rotation().Euler().y;
+  disposables.Own(Engine::Tween(duration).Subscribe([=, this](float rate) {
+    Movement().MoveSimpleByPosition(Engine::Lerp(from, position, rate));
+    Movement().SetRotation(Engine::Quaternion::FromEuler({0, Engine::Lerp(yawBefore, yaw, rate), 0}));
+  }));
+}
+
+}  // namespace Game
