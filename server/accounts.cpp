@@ -1,14 +1,65 @@
 #include "server/accounts.h"
 
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "engine/files.h"
+#include "engine/log.h"
+#include "server/purse.h"
+
 namespace Server {
+
+using nlohmann::json;
+
+Accounts::Accounts(std::filesystem::path path) : file(std::move(path)) {
+  auto stored = Engine::ReadFile(file);
+  if (!stored) return;
+  try {
+    Load(json::parse(*stored));
+    written = *stored;
+  } catch (const json::exception& error) {
+    auto aside = file;
+    std::filesystem::rename(file, aside += ".damaged");
+    byGuestId.clear();
+    Engine::Log::Error("the accounts can't be read, so all begin anew: " + std::string(error.what()));
+  }
+}
+
+void Accounts::Load(const json& all) {
+  for (auto& one : all.at("accounts")) {
+    auto account = std::make_shared<Account>(one.at("userIndex"), one.at("guestId"), one.at("name"));
+    account->isGm = one.at("isGm");
+    account->Read(one.at("states"));
+    lastUserIndex = std::max(lastUserIndex, account->userIndex);
+    byGuestId[account->guestId] = account;
+  }
+  Read(all.at("states"));
+}
+
+void Accounts::Save() {
+  bool isTouched = IsTouched();
+  for (auto& [id, account] : byGuestId) isTouched |= account->IsTouched();
+  if (!isTouched) return;
+  json all{{"states", Write()}, {"accounts", json::array()}};
+  for (auto& [id, account] : byGuestId)
+    all["accounts"].push_back({{"userIndex", account->userIndex},
+                               {"guestId", account->guestId},
+                               {"name", account->name},
+                               {"isGm", account->isGm},
+                               {"states", account->Write()}});
+  auto text = all.dump(1, ' ', false, json::error_handler_t::replace);
+  if (text == written) return;
+  Engine::WriteFile(file, text);
+  written = std::move(text);
+}
 
 std::shared_ptr<Account> Accounts::Login(const std::string& guestId) {
   auto found = byGuestId.find(guestId);
   if (!guestId.empty() && found != byGuestId.end()) return found->second;
   int index = ++lastUserIndex;
   auto number = std::to_string(index);
-  auto account =
-      std::make_shared<Account>(Account{index, guestId.empty() ? "guest-" + number : guestId, "Guest" + number});
+  auto account = std::make_shared<Account>(index, guestId.empty() ? "guest-" + number : guestId, "Guest" + number);
+  account->Of<Purse>() = Purse::OfNewcomer(index);
   return byGuestId[account->guestId] = account;
 }
 
@@ -16,6 +67,7 @@ bool Accounts::Rename(Account& account, const std::string& name) {
   for (auto& [id, other] : byGuestId)
     if (other.get() != &account && other->name == name) return false;
   account.name = name;
+  account.Touch();
   return true;
 }
 

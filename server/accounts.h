@@ -1,12 +1,12 @@
 #pragma once
 #include <compare>
+#include <filesystem>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
-#include <vector>
 
 #include "net/schema/types.h"
+#include "server/states.h"
 
 namespace Server {
 
@@ -17,22 +17,25 @@ struct Place {
   auto operator<=>(const Place&) const = default;
 };
 
-struct Account {
+// A player. What a feature keeps of them is its own affair: `account.Of<Crafts>()`.
+struct Account : States {
+  Account(int userIndex, std::string guestId, std::string name)
+      : userIndex(userIndex), guestId(std::move(guestId)), name(std::move(name)) {}
+
   int userIndex;
   std::string guestId, name;
   bool isGm = false;
-  std::vector<Packet::AppearancePacketInfo> looks = {};
-  std::set<int> tutorialsDone = {};
-  struct Quest {
-    int count = 0;
-    bool isRewarded = false;
-  };
-  std::map<int, Quest> quests = {{1, {}}, {2, {}}, {3, {}}};
 };
 
-// Who is who, and which token opens which place to whom. Lives as long as the server.
-class Accounts {
+// Who is who, and which token opens which place to whom. They last in one file, as does what belongs to nobody:
+// `accounts.Of<Lands>()`.
+class Accounts : public States {
  public:
+  // A damaged file is set aside.
+  explicit Accounts(std::filesystem::path file);
+  // Does nothing when nothing has changed.
+  void Save();
+
   // An unknown guest is welcome; one without an id gets one.
   std::shared_ptr<Account> Login(const std::string& guestId);
   // False when somebody else has that name.
@@ -46,6 +49,10 @@ class Accounts {
   const Ticket* Find(const std::string& token) const;
 
  private:
+  void Load(const nlohmann::json& all);
+
+  std::filesystem::path file;
+  std::string written;
   std::map<std::string, std::shared_ptr<Account>> byGuestId;
   std::map<std::string, Ticket> tickets;
   int lastUserIndex = 1000, lastToken = 0;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/subscription.h"
 #include "net/packet.h"
 #include "server/accounts.h"
 #include "server/frame_listener.h"
@@ -35,8 +36,9 @@ class Session {
   void Open(std::shared_ptr<Peer> newPeer) { peer = std::move(newPeer); }
   // The client has read so much; the rest goes out again, as it was.
   void Resume(std::shared_ptr<Peer> newPeer, int readByClient);
-  void Close();
   const std::shared_ptr<Peer>& Connection() const { return peer; }
+  // Runs while the line is lost.
+  Engine::SerialSubscription patience;
   int LastRead() const { return lastRead; }
 
   // Orders of tests.

@@ -7,6 +7,7 @@ class LocalServer;
 
 void AddWebService(LocalServer& server);
 void AddUserInfo(LocalServer& server);
+void AddQuests(LocalServer& server);
 void AddWorldEntry(LocalServer& server);
 void AddHomes(LocalServer& server);
 void AddPresence(LocalServer& server);
@@ -15,7 +16,8 @@ void AddPictures(LocalServer& server);
 void AddRanking(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
-  for (auto* add : {AddWebService, AddUserInfo, AddWorldEntry, AddHomes, AddPresence, AddChat, AddPictures, AddRanking})
+  for (auto* add :
+       {AddWebService, AddUserInfo, AddQuests, AddWorldEntry, AddHomes, AddPresence, AddChat, AddPictures, AddRanking})
     add(server);
 }
 

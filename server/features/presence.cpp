@@ -6,6 +6,7 @@
 #include "net/schema/connection.h"
 #include "server/features/features.h"
 #include "server/local_server.h"
+#include "server/looks.h"
 #include "server/room.h"
 
 namespace Server {
@@ -82,7 +83,7 @@ class Presence {
     auto& standing = standings[who.UserIndex()];
     to.Send([&](PacketBuilder& builder) {
       auto name = builder.CreateString(who.Owner()->name);
-      auto looks = builder.CreateVectorOfStructs(who.Owner()->looks);
+      auto looks = builder.CreateVectorOfStructs(who.Owner()->Of<Looks>().Worn());
       Packet::MoveInServerNotifyBuilder packet(builder);
       packet.add_UserIndex(who.UserIndex());
       packet.add_Name(name);

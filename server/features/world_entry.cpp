@@ -1,6 +1,4 @@
 // Through the door of a world, and on to the next one.
-#include <chrono>
-
 #include "net/packet_lists.h"
 #include "net/schema/character.h"
 #include "net/schema/connection.h"
@@ -8,6 +6,7 @@
 #include "net/schema/social.h"
 #include "server/features/features.h"
 #include "server/local_server.h"
+#include "server/looks.h"
 #include "server/room.h"
 
 namespace Server {
@@ -27,11 +26,7 @@ static void Verify(LocalServer& server, Session& session) {
 }
 
 static void Done(Room& world, Session& session) {
-  auto now = std::chrono::system_clock::now().time_since_epoch();
-  session.Send([&](PacketBuilder& builder) {
-    return Packet::CreateUserConnectDoneServer(builder,
-                                               std::chrono::milliseconds(now / std::chrono::milliseconds(1)).count());
-  });
+  session.Send([&](PacketBuilder& builder) { return Packet::CreateUserConnectDoneServer(builder, world.Now()); });
   world.SetInside(session);
 }
 
@@ -49,8 +44,8 @@ static void CreateCharacter(LocalServer& server, Session& session, const Packet:
   auto& account = *session.Owner();
   if (!server.Users().Rename(account, Tavi::ToText(request.Name())))
     return session.Send([](PacketBuilder& builder) { return Packet::CreateCharacterCreateServer(builder, nameTaken); });
-  account.looks.clear();
-  Tavi::ForEach(request.AppearanceList(), [&](auto* look) { account.looks.push_back(*look); });
+  auto& looks = account.Of<Looks>() = {};
+  Tavi::ForEach(request.AppearanceList(), [&](auto* part) { looks.PutOn(part->AppearanceIndex(), part->Color()); });
   auto token = server.Users().Issue(session.Owner(), {});
   session.Send([&](PacketBuilder& builder) {
     return Packet::CreateCharacterCreateServer(builder, done, ConnectInfo(builder, server.World(), token));
