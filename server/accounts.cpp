@@ -54,13 +54,17 @@ void Accounts::Save() {
 }
 
 std::shared_ptr<Account> Accounts::Login(const std::string& guestId) {
-  auto found = byGuestId.find(guestId);
-  if (!guestId.empty() && found != byGuestId.end()) return found->second;
+  if (byGuestId.contains(guestId)) return byGuestId[guestId];
   int index = ++lastUserIndex;
-  auto number = std::to_string(index);
-  auto account = std::make_shared<Account>(index, guestId.empty() ? "guest-" + number : guestId, "Guest" + number);
-  account->Of<Purse>() = Purse::OfNewcomer(index);
-  return byGuestId[account->guestId] = account;
+  return Login(guestId.empty() ? "guest-" + std::to_string(index) : guestId, index);
+}
+
+std::shared_ptr<Account> Accounts::Login(const std::string& guestId, int userIndex) {
+  auto& account = byGuestId[guestId];
+  if (account) return account;
+  account = std::make_shared<Account>(userIndex, guestId, "Guest" + std::to_string(userIndex));
+  account->Of<Purse>() = Purse::OfNewcomer(userIndex);
+  return account;
 }
 
 bool Accounts::Rename(Account& account, const std::string& name) {
@@ -71,9 +75,9 @@ bool Accounts::Rename(Account& account, const std::string& name) {
   return true;
 }
 
-std::string Accounts::Issue(const std::shared_ptr<Account>& account, Place place) {
+std::string Accounts::Issue(const std::shared_ptr<Account>& account, Way way) {
   auto token = "ticket-" + std::to_string(account->userIndex) + "-" + std::to_string(++lastToken);
-  tickets[token] = {account, place};
+  tickets[token] = {account, way};
   return token;
 }
 

@@ -17,6 +17,18 @@ struct Place {
   auto operator<=>(const Place&) const = default;
 };
 
+// As what somebody is there: a basketball player has a position, and clothes for it.
+struct Role {
+  Packet::ContentsType contents = Packet::ContentsType::Main;
+  int position = -1;
+  auto operator<=>(const Role&) const = default;
+};
+
+struct Way {
+  Place place = {};
+  Role role = {};
+};
+
 // A player. What a feature keeps of them is its own affair: `account.Of<Crafts>()`.
 struct Account : States {
   Account(int userIndex, std::string guestId, std::string name)
@@ -25,6 +37,7 @@ struct Account : States {
   int userIndex;
   std::string guestId, name;
   bool isGm = false;
+  Way home = {};  // where signing in leads, such as back into a match that goes on
 };
 
 // Who is who, and which token opens which place to whom. They last in one file, as does what belongs to nobody:
@@ -38,14 +51,16 @@ class Accounts : public States {
 
   // An unknown guest is welcome; one without an id gets one.
   std::shared_ptr<Account> Login(const std::string& guestId);
+  // Those whom the server plays have numbers below all others.
+  std::shared_ptr<Account> Login(const std::string& guestId, int userIndex);
   // False when somebody else has that name.
   bool Rename(Account& account, const std::string& name);
 
   struct Ticket {
     std::shared_ptr<Account> account;
-    Place place;
+    Way way;
   };
-  std::string Issue(const std::shared_ptr<Account>& account, Place place);
+  std::string Issue(const std::shared_ptr<Account>& account, Way way);
   const Ticket* Find(const std::string& token) const;
 
  private:

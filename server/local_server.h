@@ -70,6 +70,8 @@ class LocalServer {
   struct Service {
     bool isMaintained = false, needsUpdate = false;
     int loginResult = 1;
+    // Whether newcomers make their own character. Otherwise they get one.
+    bool asksForCharacter = false;
   } service;
   void Do(const std::function<void()>& action);
   // Waits until all that has arrived is answered.

@@ -68,19 +68,24 @@ void Room::Enter(const std::shared_ptr<Peer>& peer, const Frame& frame, const Pa
                  const std::string& token) {
   auto* ticket = accounts.Find(token);
   if (!ticket) return Refuse(*peer);
-  auto before = sessions;
-  for (auto& old : before)
-    if (old->UserIndex() == ticket->account->userIndex) Leave(old);
   auto session = std::make_shared<Session>(token, *ticket);
-  sessions.push_back(session);
+  Join(session);
   session->Open(peer);
   if (session->Accept(frame)) Dispatch(session, payload);
 }
 
+// Nobody is in two places.
+void Room::Join(const std::shared_ptr<Session>& session) {
+  auto before = sessions;
+  for (auto& old : before)
+    if (old->UserIndex() == session->UserIndex()) Leave(old);
+  sessions.push_back(session);
+}
+
 void Room::Reconnect(const std::shared_ptr<Peer>& peer, const std::string& token, int readByClient) {
   auto found = std::ranges::find(sessions, token, &Session::Token);
-  if (found == sessions.end() || orders.refusesReconnection) return Refuse(*peer);
-  if ((*found)->Connection()) Lose(**found);
+  if (token.empty() || found == sessions.end() || orders.refusesReconnection) return Refuse(*peer);
+  if (!(*found)->IsLost()) Lose(**found);
   auto reply = Tavi::BuildPacket(
       [&](auto& builder) { return Packet::CreateUserReconnectServer(builder, (*found)->LastRead()); });
   peer->Send(Encode({1, (*found)->LastRead(), reply}));
@@ -96,7 +101,7 @@ void Room::Refuse(Peer& peer) {
 }
 
 void Room::Dispatch(const std::shared_ptr<Session>& session, const Payload& payload) {
-  auto answer = [=, this] { Answer(session, payload); };
+  auto answer = [=, this] { Answer(*session, payload); };
   if (orders.delay) {
     After(orders.delay, answer);
   } else if (Tavi::ReadPacketCode(payload) == orders.ignoreNext) {
@@ -107,13 +112,13 @@ void Room::Dispatch(const std::shared_ptr<Session>& session, const Payload& payl
   }
 }
 
-void Room::Answer(const std::shared_ptr<Session>& session, const Payload& payload) {
+void Room::Answer(Session& session, const Payload& payload) {
   int code = Tavi::ReadPacketCode(payload);
   bool isRefused = code == orders.refuseNext;
   if (isRefused) orders.refuseNext = 0;
   auto& handlers = isRefused ? refusals : answers;
   auto found = handlers.find(code);
-  if (found != handlers.end()) return found->second(*session, payload);
+  if (found != handlers.end()) return found->second(session, payload);
   if (unanswered.insert(code).second)
     Engine::Log::Warning(std::string("The local server has no answer to ") + Tavi::PacketName(code));
 }
@@ -132,10 +137,10 @@ void Room::Lose(Session& session) {
   for (auto& action : lostActions) action(session);
 }
 
-void Room::Leave(const std::shared_ptr<Session>& session) {
+void Room::Leave(std::shared_ptr<Session> session) {
   if (!std::erase(sessions, session)) return;
   auto peer = session->Connection();
-  if (peer) Lose(*session);
+  if (!session->IsLost()) Lose(*session);
   for (auto& action : leaveActions) action(*session);
   if (peer) peer->Close();
 }

@@ -47,6 +47,11 @@ class Room {
   Engine::Subscription Every(double seconds, Clock::Action action) { return clock.Every(seconds, std::move(action)); }
 
   const std::vector<std::shared_ptr<Session>>& Sessions() const { return sessions; }
+  // In the place of their own; without a line, for those whom the server plays.
+  void Join(const std::shared_ptr<Session>& session);
+  void Leave(std::shared_ptr<Session> session);
+  // What somebody has asked for.
+  void Answer(Session& session, const Tavi::Payload& payload);
   // Those who stand in the same place, without the one who asks.
   std::vector<Session*> Others(const Session& session) const;
 
@@ -84,9 +89,7 @@ class Room {
   void Reconnect(const std::shared_ptr<Peer>& peer, const std::string& token, int readByClient);
   void Refuse(Peer& peer);
   void Dispatch(const std::shared_ptr<Session>& session, const Tavi::Payload& payload);
-  void Answer(const std::shared_ptr<Session>& session, const Tavi::Payload& payload);
   void Lose(Session& session);
-  void Leave(const std::shared_ptr<Session>& session);
   void OnClosed(const std::shared_ptr<Peer>& peer);
   std::shared_ptr<Session> Find(const std::shared_ptr<Peer>& peer) const;
 

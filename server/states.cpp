@@ -31,7 +31,8 @@ void* States::Checked(const State& state, Engine::TypeKey type) {
 }
 
 const nlohmann::json& States::Write() {
-  for (auto& [name, state] : states) (*stored)[std::string(name)] = Engine::WriteJson(state.fields);
+  if (isTouched)
+    for (auto& [name, state] : states) (*stored)[std::string(name)] = Engine::WriteJson(state.fields);
   isTouched = false;
   return *stored;
 }

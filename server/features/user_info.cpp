@@ -2,7 +2,6 @@
 #include "net/schema/connection.h"
 #include "server/features/features.h"
 #include "server/local_server.h"
-#include "server/looks.h"
 #include "server/purse.h"
 #include "server/room.h"
 
@@ -10,14 +9,15 @@ namespace Server {
 
 using Tavi::PacketBuilder;
 
-static auto BuildInfo(LocalServer& server, Account& account, PacketBuilder& builder) {
-  constexpr int noPosition = -1;
+static auto BuildInfo(LocalServer& server, Session& session, PacketBuilder& builder) {
+  auto& account = *session.Owner();
   auto name = builder.CreateString(account.name);
   std::vector<LocalServer::InfoFields> fields;
   for (auto& part : server.InfoParts()) fields.push_back(part(account, builder));
   Packet::UserInfoServerBuilder info(builder);
   info.add_Name(name);
-  info.add_ContentsPosition(noPosition);
+  info.add_ContentsType(session.As().contents);
+  info.add_ContentsPosition(session.As().position);
   for (auto& add : fields) add(info);
   return info.Finish();
 }
@@ -29,22 +29,11 @@ static LocalServer::InfoFields TellItems(Account& account, PacketBuilder& builde
   return [=](Packet::UserInfoServerBuilder& info) { info.add_ItemList(list); };
 }
 
-static LocalServer::InfoFields TellLooks(Account& account, PacketBuilder& builder) {
-  auto& looks = account.Of<Looks>();
-  auto worn = builder.CreateVector(looks.worn);
-  auto owned = builder.CreateVectorOfStructs(looks.Owned());
-  return [=](Packet::UserInfoServerBuilder& info) {
-    info.add_AppearanceList(worn);
-    info.add_AppearanceInventoryList(owned);
-  };
-}
-
 void AddUserInfo(LocalServer& server) {
   server.World().On<Packet::UserInfoClient>([&](Session& session, auto&) {
-    session.Send([&](PacketBuilder& builder) { return BuildInfo(server, *session.Owner(), builder); });
+    session.Send([&](PacketBuilder& builder) { return BuildInfo(server, session, builder); });
   });
   server.OnUserInfo(TellItems);
-  server.OnUserInfo(TellLooks);
 }
 
 }  // namespace Server
