@@ -98,7 +98,9 @@ class Demonstration {
  private:
   void ShowLayout() const {
     auto file = Engine::Application::Current().ContentFolder() / "UI" / (layout + ".json");
-    auto& screen = Engine::Template::Parse(Engine::ReadFile(file).value(), layout)->Instantiate();
+    auto content = Engine::Template::Read(file);
+    if (!content) throw std::runtime_error("there is no screen " + layout);
+    auto& screen = content->Instantiate();
     screen.Get<Engine::Canvas>()->sortingOrder = 1000;
   }
   static void Tap(Engine::Vector2 point) {
@@ -142,10 +144,9 @@ void LoadScenes(const std::vector<std::string>& files) {
   Engine::AssetCatalog::Current().Initialize();
   auto mode = Engine::LoadSceneMode::Single;
   for (auto& file : files) {
-    auto text = Engine::ReadFile(file);
-    if (!text) throw std::runtime_error("there is no scene " + file);
-    Engine::Scenes::Current().Load(file, Engine::Template::Parse(*text, file),
-                                   std::exchange(mode, Engine::LoadSceneMode::Additive));
+    auto content = Engine::Template::Read(file);
+    if (!content) throw std::runtime_error("there is no scene " + file);
+    Engine::Scenes::Current().Load(file, content, std::exchange(mode, Engine::LoadSceneMode::Additive));
   }
 }
 

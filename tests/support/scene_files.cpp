@@ -3,7 +3,6 @@
 #include "core/config.h"
 #include "engine/application.h"
 #include "engine/assets/asset_catalog.h"
-#include "engine/files.h"
 #include "engine/register.h"
 #include "engine/scene.h"
 #include "engine/template.h"
@@ -17,9 +16,7 @@ SceneFiles::SceneFiles(const std::string& folder, std::initializer_list<std::str
   Engine::Application::Current().SetContentFolder(folder);
   Engine::AssetCatalog::Current().SetRoots(Tavi::Config::Catalog::RemotePath, "");
   Engine::AssetCatalog::Current().Initialize();
-  for (auto& file : files) {
-    auto text = Engine::ReadFile(folder + "/" + file);
-    Engine::Scenes::Current().Load(file, Engine::Template::Parse(text.value(), file), Engine::LoadSceneMode::Additive);
-  }
+  for (auto& file : files)
+    Engine::Scenes::Current().Load(file, Engine::Template::Read(folder + "/" + file), Engine::LoadSceneMode::Additive);
   Frames(5);
 }
