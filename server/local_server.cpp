@@ -1,5 +1,7 @@
 #include "server/local_server.h"
 
+#include "rules/design/tables.h"
+#include "engine/log.h"
 #include "server/accounts.h"
 #include "server/asset_store.h"
 #include "server/features/features.h"
@@ -9,6 +11,13 @@
 
 namespace Server {
 
+// The assets are served whatever is wrong with them: the players read about it.
+static void ReadTables(const std::filesystem::path& assets) try {
+  Game::DesignManager::ReadTables(assets);
+} catch (const std::exception& error) {
+  Engine::Log::Error(error.what());
+}
+
 LocalServer::LocalServer(const std::filesystem::path& assets, std::uint16_t port)
     : io(std::make_unique<IoThread>()),
       accounts(std::make_unique<Accounts>()),
@@ -16,7 +25,11 @@ LocalServer::LocalServer(const std::filesystem::path& assets, std::uint16_t port
       world(std::make_unique<Room>(*io, 0, *accounts)),
       chat(std::make_unique<Room>(*io, 0, *accounts)) {
   AddAssetStore(*http, assets);
-  io->Do([this] { AddFeatures(*this); });
+  io->Do([&] {
+    Engine::Slots::own = &slots;
+    ReadTables(assets);
+    AddFeatures(*this);
+  });
 }
 
 // Nothing runs any more when the rooms go.

@@ -5,6 +5,8 @@
 #include <memory>
 #include <string>
 
+#include "engine/class_wide.h"
+
 namespace Server {
 
 class Accounts;
@@ -37,6 +39,7 @@ class LocalServer {
   void Settle();
 
  private:
+  Engine::Slots slots;  // the server reads the same tables as the game, and keeps its own
   std::unique_ptr<IoThread> io;
   std::unique_ptr<Accounts> accounts;
   std::unique_ptr<HttpServer> http;

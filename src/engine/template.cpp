@@ -125,7 +125,8 @@ class Builder {
 
 std::shared_ptr<const Template> Template::Read(const std::filesystem::path& file) {
   auto text = ReadFile(file);
-  return text ? Parse(*text, file.generic_string()) : nullptr;
+  if (!text) throw std::runtime_error("there is no file " + file.string());
+  return Parse(*text, file.generic_string());
 }
 
 std::shared_ptr<const Template> Template::Parse(std::string_view text, std::string_view name) {

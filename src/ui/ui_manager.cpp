@@ -40,8 +40,8 @@ std::vector<std::string> UIManager::NamesOf(Names names) const {
 
 UIInfoPtr UIManager::Create(const std::string& name, SceneObject& parent) {
   SceneObject* root = nullptr;
-  if (auto file = Engine::Template::Read(FileOf(name))) {
-    root = &file->Instantiate(&parent);
+  if (auto file = FileOf(name); std::filesystem::exists(file)) {
+    root = &Engine::Template::Read(file)->Instantiate(&parent);
   } else {
     auto* info = Engine::ComponentClasses::Find(name);
     if (!info) throw std::runtime_error("there is no screen named " + name);

@@ -4,7 +4,6 @@
 #include <filesystem>
 
 #include "data/design/design_manager.h"
-#include "data/design/housing_design.h"
 #include "engine/bodies/collider_base.h"
 #include "engine/files.h"
 #include "engine/register.h"
@@ -14,6 +13,7 @@
 #include "engine/template.h"
 #include "engine/world/mesh_renderer.h"
 #include "flow/register.h"
+#include "rules/design/housing_design.h"
 #include "support/content.h"
 #include "ui/register.h"
 
@@ -22,7 +22,7 @@ using namespace Engine;
 namespace {
 
 SceneObject& Stand(const std::filesystem::path& file) {
-  return Template::Parse(ReadFile(file).value(), file.string())->Instantiate();
+  return Template::Read(file)->Instantiate();
 }
 
 Bounds Measure(SceneObject& tree) {

@@ -2,6 +2,7 @@
 
 #include "character/character_object_default.h"
 #include "core/ui_events.h"
+#include "data/model/interaction_icon_model.h"
 #include "data/model/model_manager.h"
 #include "engine/camera.h"
 #include "engine/local_time.h"
@@ -21,7 +22,7 @@ namespace {
 class Chair : public Engine::Component, public Game::IInteractableObject {
  public:
   Engine::SceneObject* GetIconPivot() override { return &Object(); }
-  int GetInteractionType() const override { return 1; }
+  Type GetInteractionType() const override { return Type::Chair; }
   void DoInteraction() override { ++uses; }
   Engine::SceneObject& GetSceneObject() override { return Object(); }
   int uses = 0;

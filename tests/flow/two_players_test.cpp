@@ -1,14 +1,18 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <cmath>
 #include <thread>
 
 #include "character/character_movement_default.h"
-#include "character/character_object_base.h"
+#include "character/character_object_default.h"
+#include "data/model/user_model.h"
 #include "flow/chat/chatting_manager.h"
+#include "flow/world/presence.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
 #include "net/connection_manager.h"
+#include "net/schema/character.h"
 #include "server/room.h"
 #include "support/game.h"
 
@@ -75,6 +79,38 @@ TEST_F(TwoPlayers, SeeEachOtherWalkJumpAndLeave) {
   ann.app.MakeCurrent();
   Tavi::ConnectionManager::Instance().CloseAll();
   EXPECT_TRUE(Until([&] { return !Seen(); }));
+}
+
+TEST_F(TwoPlayers, APlaceThatIsNoNumberIsSkipped) {
+  ASSERT_TRUE(Until([&] { return Seen(); }));
+  auto place = Seen()->Object().Position();
+  int user = Seen()->Model()->UserIdx;
+  Packet::Vector3 nowhere(std::nanf(""), 0, 0), still;
+  Packet::Vector4 upright(0, 0, 0, 1);
+  bob.server.Do([&] {
+    for (auto& session : bob.server.World().Sessions())
+      session->Send([&](Tavi::PacketBuilder& builder) {
+        return Packet::CreateMoveServerNotify(builder, user, 0, &nowhere, false, &still, &upright, 5);
+      });
+  });
+  Pass(0.5);
+  EXPECT_LT((Seen()->Object().Position() - place).Length(), 0.1f);
+}
+
+TEST_F(TwoPlayers, OneLeavesWhileSittingDown) {
+  ASSERT_TRUE(Until([&] { return Seen(); }));
+  ann.app.MakeCurrent();
+  PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType::Sit, nullptr, 1).Subscribe();
+  auto sits = [&] {
+    auto* seen = dynamic_cast<CharacterObjectDefault*>(Seen());
+    return seen && seen->Action().CurrentAction().Value() == Packet::CharacterActionType::Sit;
+  };
+  ASSERT_TRUE(Until(sits));
+  bob.server.Do([&] { bob.server.World().orders.patience = {}; });
+  ann.app.MakeCurrent();
+  Tavi::ConnectionManager::Instance().CloseAll();
+  EXPECT_TRUE(Until([&] { return !Seen(); }, 0.4)) << "before the half second is over that it takes to sit";
+  Pass(1);
 }
 
 TEST_F(TwoPlayers, TalkToEachOther) {

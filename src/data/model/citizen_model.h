@@ -1,6 +1,6 @@
 #pragma once
 #include "core/changed_subject.h"
-#include "data/design/craft_design.h"
+#include "rules/design/craft_design.h"
 
 namespace Game {
 

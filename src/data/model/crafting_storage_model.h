@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/changed_subject.h"
-#include "data/design/craft_design.h"
+#include "rules/design/craft_design.h"
 
 namespace Packet {
 struct CraftInfo;

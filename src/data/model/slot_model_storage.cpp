@@ -1,10 +1,10 @@
 #include "data/model/slot_model_storage.h"
 
-#include "data/design/craft_design.h"
 #include "engine/log.h"
 #include "engine/text_format.h"
 #include "net/packet_lists.h"
 #include "net/schema/connection.h"
+#include "rules/design/craft_design.h"
 
 namespace Game {
 

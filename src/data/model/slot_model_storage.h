@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "core/changed_subject.h"
-#include "data/design/type_design.h"
+#include "rules/design/type_design.h"
 
 namespace Packet {
 struct UserInfoServer;

@@ -52,6 +52,7 @@ struct MeshInstance {
 
 // All that one picture shows. It is drawn within the call: what it points to needs to live no longer.
 struct Frame {
+  double time = 0;                  // of the game: surfaces flash and blink by it
   std::vector<CameraView> cameras;  // in drawing order
   SunLight sun;
   Color ambient{0.5f, 0.5f, 0.5f};

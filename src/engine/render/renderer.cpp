@@ -63,7 +63,7 @@ void Renderer::Parts::DrawCamera(const Frame& frame, const CameraView& camera, c
   glScissor(x, y, width, height);
   glDepthMask(GL_TRUE);
   const Color& color = camera.skyColor;
-  glClearColor(color.r, color.g, color.b, color.a);
+  glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
   glClear(GL_DEPTH_BUFFER_BIT | (camera.background == Background::Keep ? 0 : GL_COLOR_BUFFER_BIT));
   meshes.Draw(frame, camera, hasShadows);
   glDisable(GL_SCISSOR_TEST);
@@ -75,7 +75,8 @@ void Renderer::Parts::DrawIntoTexture(const Frame& frame, const CameraView& came
   int width = texture.Width(), height = texture.Height();
   Fit(small, DrawTarget::Kind::Scene, width, height, samples);
   DrawCamera(frame, camera, *small, false);
-  const GpuTexture& gpu = store.Get(texture);
+  GpuTexture& gpu = store.Get(texture);
+  gpu.isDrawnInto = true;
   glBindFramebuffer(GL_FRAMEBUFFER, textureFrame);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, gpu.name, 0);
   Copy(small->Name(), width, height, textureFrame, width, height);

@@ -1,8 +1,8 @@
 #include "flow/chat/ui_chatting_gm_notice.h"
 
-#include "data/design/client_config.h"
 #include "engine/scene_object.h"
 #include "engine/timers.h"
+#include "rules/design/client_config.h"
 
 namespace Game {
 

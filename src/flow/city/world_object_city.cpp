@@ -1,7 +1,9 @@
 #include "flow/city/world_object_city.h"
 
 #include "character/character_movement_base.h"
+#include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
 #include "engine/scene.h"
 #include "flow/city/ranking_requests.h"
 #include "flow/world/world_manager.h"

@@ -1,6 +1,7 @@
 #include "flow/quest/quest_panels.h"
 
 #include "data/model/model_manager.h"
+#include "data/model/quest_models.h"
 #include "engine/scene_object.h"
 #include "flow/quest/navigation_manager.h"
 #include "flow/quest/quest_requests.h"

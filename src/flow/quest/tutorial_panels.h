@@ -1,9 +1,9 @@
 // The two kinds of tutorial: somebody talks, or a story in pictures.
 #pragma once
 #include "core/ui_events.h"
-#include "data/design/tutorial_design.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
+#include "rules/design/tutorial_design.h"
 #include "ui/widgets/image_dynamic.h"
 
 namespace Game {

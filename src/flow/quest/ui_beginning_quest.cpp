@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/model/model_manager.h"
+#include "data/model/quest_models.h"
 #include "flow/quest/quest_requests.h"
 #include "ui/ui_manager.h"
 

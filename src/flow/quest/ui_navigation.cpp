@@ -2,11 +2,11 @@
 
 #include "character/character_object_base.h"
 #include "core/localization_manager.h"
-#include "data/design/client_config.h"
 #include "engine/application.h"
 #include "engine/scene_object.h"
 #include "flow/quest/navigation_manager.h"
 #include "flow/world/world_object.h"
+#include "rules/design/client_config.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/canvas_helpers.h"

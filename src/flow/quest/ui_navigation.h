@@ -3,10 +3,10 @@
 #include <optional>
 
 #include "core/ui_events.h"
-#include "data/design/tutorial_design.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
 #include "flow/world/world_manager.h"
+#include "rules/design/tutorial_design.h"
 #include "ui/ui.h"
 #include "ui/widgets/image_dynamic.h"
 

@@ -1,6 +1,7 @@
 #include "flow/quest/ui_tutorial.h"
 
 #include "data/model/model_manager.h"
+#include "data/model/quest_models.h"
 #include "engine/scene_object.h"
 #include "flow/quest/quest_requests.h"
 #include "ui/ui_manager.h"

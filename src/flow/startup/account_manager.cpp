@@ -4,7 +4,6 @@
 
 #include "core/debugger.h"
 #include "core/runtime_setting.h"
-#include "data/design/type_design.h"
 #include "engine/log.h"
 #include "flow/startup/app_tracking_transparency_handler.h"
 #include "flow/startup/apple_login_manager.h"
@@ -14,6 +13,7 @@
 #include "flow/startup/ui_popup_terms.h"
 #include "net/web_cache_manager.h"
 #include "net/web_client.h"
+#include "rules/design/type_design.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

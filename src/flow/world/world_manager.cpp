@@ -4,6 +4,7 @@
 #include "character/character_object_default.h"
 #include "core/debugger.h"
 #include "core/localization_manager.h"
+#include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "engine/timers.h"
 #include "flow/world/matching_requests.h"

@@ -8,6 +8,8 @@
 #include "core/debugger.h"
 #include "core/sound_manager.h"
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "data/model/vehicle_storage_model.h"
 #include "engine/assets/assets.h"
 #include "engine/log.h"
 #include "engine/scene.h"
@@ -106,8 +108,9 @@ CharacterObjectBase* WorldObject::SpawnCharacter(const Packet::MoveInServerNotif
   int user = packet.UserIndex();
   DespawnCharacter(user);
   StartPose pose;
-  if (packet.Position()) pose.position = Tavi::PacketExtension::ToVector3(*packet.Position());
-  if (packet.Rotation()) pose.rotation = Tavi::PacketExtension::ToQuaternion(*packet.Rotation());
+  using namespace Tavi::PacketExtension;
+  if (packet.Position() && IsFinite(*packet.Position())) pose.position = ToVector3(*packet.Position());
+  if (packet.Rotation() && IsFinite(*packet.Rotation())) pose.rotation = ToQuaternion(*packet.Rotation());
   auto& character = CreateCharacter(pose, Engine::Format("Character #{0}", user), Constant::Tag::Character,
                                     std::make_shared<UserModel>(packet), CharacterObjectBase::None);
   character.GetMovement()->MoveSimpleByPosition(0, pose.position, packet.State(), packet.AnimSpeedRate());

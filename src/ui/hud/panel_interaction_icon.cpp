@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "character/character_object_default.h"
+#include "data/model/interaction_icon_model.h"
 #include "data/model/model_manager.h"
 #include "engine/camera.h"
 

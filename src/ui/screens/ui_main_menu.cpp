@@ -5,6 +5,7 @@
 #include "core/runtime_setting.h"
 #include "core/virtual_camera_manager.h"
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
 #include "engine/scene_object.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"

@@ -3,14 +3,16 @@
 #include "core/localization_manager.h"
 #include "core/ui_events.h"
 #include "core/virtual_camera_manager.h"
-#include "data/design/client_config.h"
 #include "data/model/model_manager.h"
+#include "data/model/quest_models.h"
+#include "data/model/user_model.h"
 #include "engine/application.h"
 #include "engine/canvas/canvas.h"
 #include "flow/chat/ui_chatting_gm_notice.h"
 #include "flow/quest/ui_tutorial.h"
 #include "flow/world/world_manager.h"
 #include "housing/land_requests.h"
+#include "rules/design/client_config.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

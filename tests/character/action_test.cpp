@@ -1,0 +1,144 @@
+#include <gtest/gtest.h>
+
+#include "character/character_action.h"
+#include "character/character_controller_player.h"
+#include "character/character_movement_default.h"
+#include "character/character_object_default.h"
+#include "core/constant.h"
+#include "engine/template.h"
+#include "flow/world/presence.h"
+#include "net/connection_manager.h"
+#include "support/game.h"
+
+using namespace Game;
+using Engine::SceneObject, Engine::Vector3;
+using Type = CharacterAction::Type;
+
+namespace {
+
+class Actions : public testing::Test {
+ protected:
+  Actions() { game.EnterCity(); }
+
+  CharacterObjectDefault& me() { return *Game::Player(); }
+  UseInputType Input() { return me().GetMovement()->GetController<CharacterControllerPlayer>()->GetUseInput(); }
+  float PivotHeight() { return me().GroundPivot()->LocalPosition().y; }
+  // One metre in front of the player, facing them.
+  SceneObject& PlaceSeat() {
+    auto& seat = Engine::Template::Parse(R"({
+      "name": "seat",
+      "components": [
+        {"is": "BoxCollider", "isTrigger": true, "size": [3, 2, 3]},
+        {"is": "CharacterActionObject", "iconPivot": "icon pivot", "type": 1, "targetId": 7}
+      ],
+      "children": [{"name": "icon pivot", "position": [0, 1, 0]}]
+    })")
+                     ->Instantiate();
+    seat.SetLayer(Tavi::Constant::Layer::Furniture());
+    seat.SetPose(me().Object().Position() + me().Object().Forward(),
+                 me().Object().Rotation() * Engine::Quaternion::FromEuler({0, 180, 0}));
+    return seat;
+  }
+
+  PlayedGame game;
+};
+
+}  // namespace
+
+TEST_F(Actions, ASeatHasAnIconAgainWhenOneGetsUp) {
+  auto& seat = PlaceSeat();
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("icon"); }, 1));
+  game.Tap("icon");
+  ASSERT_TRUE(game.WaitUntil([&] { return me().Action().CurrentAction().Value() == Type::Sit; }, 1));
+  EXPECT_EQ(Input(), UseInputType::NoUpdate);
+  game.Pass(0.6);
+  EXPECT_LT((me().Object().Position() - seat.Position()).Length(), 0.01f);
+  EXPECT_GT(Engine::Dot(me().Object().Forward(), seat.Forward()), 0.99f);
+  EXPECT_NEAR(PivotHeight(), -0.49f, 0.001f);
+  EXPECT_FALSE(game.Sees("icon"));
+
+  game.Tap("stand up");
+  ASSERT_TRUE(game.WaitUntil([&] { return me().Action().CurrentAction().Value() == Type::None; }, 1));
+  EXPECT_NEAR(PivotHeight(), 0, 0.001f);
+  game.Frames(3);
+  EXPECT_TRUE(game.Sees("icon")) << "without a step away from the seat";
+  EXPECT_EQ(Input(), UseInputType::NoUpdate);
+  game.Pass(1);
+  EXPECT_EQ(Input(), UseInputType::Yes);
+}
+
+TEST_F(Actions, CutShortNothingIsLeftOver) {
+  auto& action = me().Action();
+  auto& seat = PlaceSeat();
+  action.Action(Type::Sit, 0, &seat, 7);
+  game.Pass(0.2);
+  action.Action(Type::None, 0, nullptr, 0);
+  game.Pass(1.1);
+  EXPECT_NEAR(PivotHeight(), 0, 0.001f);
+  EXPECT_EQ(Input(), UseInputType::Yes);
+
+  action.Action(Type::Sit, 0, &seat, 7);
+  action.Action(Type::None, 0, nullptr, 0);
+  game.Pass(0.5);
+  action.Action(Type::Sit, 0, &seat, 7);
+  game.Pass(1);
+  EXPECT_EQ(Input(), UseInputType::NoUpdate) << "having sat down again while still getting up";
+  EXPECT_NEAR(PivotHeight(), -0.49f, 0.001f);
+
+  action.Action(Type::SocialAction, 0, nullptr, 1);
+  action.Action(Type::None, 0, nullptr, 0);
+  game.Pass(1.1);
+  EXPECT_EQ(Input(), UseInputType::Yes) << "what the seat took comes back with the end of what followed";
+  EXPECT_EQ(me().Object().Layer(), Tavi::Constant::Layer::Character());
+  EXPECT_NEAR(PivotHeight(), 0, 0.001f);
+}
+
+TEST_F(Actions, NewsFromTheServerKeepTheirOrder) {
+  auto& action = me().Action();
+  action.ActionFromServer(Type::Sit, 0, 7);
+  game.Pass(0.05);
+  action.ActionFromServer(Type::None, 0, 0);
+  game.Pass(0.06);
+  EXPECT_EQ(action.CurrentAction().Value(), Type::Sit);
+  game.Pass(0.05);
+  EXPECT_EQ(action.CurrentAction().Value(), Type::None);
+
+  action.ActionFromServer(Type::None, 0, 0);
+  action.ActionFromServer(Type::Sit, 10, 7);
+  EXPECT_EQ(action.CurrentAction().Value(), Type::Sit) << "long under way, it doesn't wait";
+  game.Pass(0.2);
+  EXPECT_EQ(action.CurrentAction().Value(), Type::Sit);
+}
+
+TEST_F(Actions, WhoWantedToStopStopsWhenTheLineIsBack) {
+  auto& action = me().Action();
+  action.Action(Type::PictureDrawing, 0, nullptr, -1);
+  Tavi::ConnectionManager::Instance().Close(Tavi::ConnectionType::World, false);
+  PacketHandlerWorld::CharacterActionClient(Type::None, nullptr, 0).Subscribe([](bool) {}, [](auto) {});
+  EXPECT_EQ(action.CurrentAction().Value(), Type::PictureDrawing);
+  EXPECT_TRUE(game.WaitUntil([&] { return action.CurrentAction().Value() == Type::None; }, 5));
+}
+
+TEST_F(Actions, AMotionIsPickedAndEndsByItselfOrByWalking) {
+  auto& action = me().Action();
+  auto hand = [&] { return me().BodyRootBone()->Find("Bip001 R Forearm")->Position().y; };
+  auto wave = [&] {
+    game.Tap("motions");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("motion"); }, 1));
+    game.Frames(3);
+    game.Tap("motion");  // the first: waving
+    ASSERT_TRUE(game.WaitUntil([&] { return action.CurrentAction().Value() == Type::SocialAction; }, 1));
+    EXPECT_FALSE(game.Sees("UISocialMotion"));
+  };
+  float hanging = hand();
+  wave();
+  game.Pass(0.8);
+  EXPECT_GT(hand(), hanging + 0.2f);
+  EXPECT_TRUE(game.WaitUntil([&] { return action.CurrentAction().Value() == Type::None; }, 3));
+
+  wave();
+  game.HoldKey('w');
+  game.Frames(3);
+  game.ReleaseKey('w');
+  EXPECT_EQ(action.CurrentAction().Value(), Type::None);
+}
