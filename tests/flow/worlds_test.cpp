@@ -4,7 +4,11 @@
 #include "character/character_object_default.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
+#include "engine/bodies/physics.h"
+#include "engine/camera.h"
+#include "engine/layers.h"
 #include "engine/log.h"
+#include "engine/rig/virtual_camera.h"
 #include "flow/world/matching_requests.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
@@ -118,4 +122,33 @@ TEST_F(Worlds, ALineLostOnTheWayIsToldOnceAndStays) {
   game.ReachTitle();
   EXPECT_TRUE(game.Sees("buttonStart"));
   Engine::Log::SetEnabled(true);
+}
+
+// Whatever stands in the city, nothing of it comes between the camera and one's own head.
+TEST_F(Worlds, ThePlayerIsSeenFromEverywhere) {
+  game.EnterCity();
+  auto& player = game.See("Player");
+  auto* movement = player.Get<Game::CharacterObjectDefault>()->GetMovement();
+  auto& physics = Engine::Physics::World();
+  auto& layers = Engine::Layers::Current();
+  Engine::QueryFilter solid{.layers = ~(layers.Bit("Character") | layers.Bit("CharacterIgnore")), .triggers = false};
+  int hidden = 0, places = 0;
+  auto look = [&] {
+    game.Frame();
+    Vector3 head = player.Position() + Vector3{0, 1.5f, 0}, way = Engine::Camera::Main()->Object().Position() - head;
+    ++places;
+    hidden += physics.Raycast({head, way.Normalized()}, way.Length(), solid).has_value();
+    EXPECT_GT(way.Length(), 0.25f) << "the camera is in the player's head";
+  };
+  for (float x = -66; x <= 66; x += 11)
+    for (float z = -27.5f; z <= 27.5f; z += 5.5f) {
+      if (physics.SphereCast({{x, 1.2f, z}, Vector3::Up()}, 0.4f, 0.1f, solid)) continue;
+      movement->MoveSimpleByPosition({x, 0, z});
+      for (float yaw = 0; yaw < 360; yaw += 90) {
+        dynamic_cast<Engine::OrbitCamera&>(*Engine::CameraRig::Current().Live()).xAxis = yaw;
+        look();
+      }
+    }
+  EXPECT_GT(places, 200);
+  EXPECT_EQ(hidden, 0);
 }
