@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "character/character_object_default.h"
-#include "engine/files.h"
 #include "engine/register.h"
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"
@@ -26,7 +25,7 @@ class FigureTest : public testing::Test {
     Engine::RegisterEngine();
     Tavi::RegisterFramework();
     RegisterCharacter();
-    auto& made = Engine::Template::Parse(*Engine::ReadFile("content/remote/Player/Character.json"))->Instantiate();
+    auto& made = Engine::Template::Read("content/remote/Player/Character.json")->Instantiate();
     made.Get<CharacterObjectDefault>()->SetEnabled(false);  // it tells the figure what to do
     return made;
   }
