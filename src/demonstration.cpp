@@ -33,6 +33,6 @@ bool Demonstration::IsOver() {
 
 void Demonstration::ShowLayout() const {
   auto file = Engine::Application::Current().ContentFolder() / "UI" / (layout + ".json");
-  auto& screen = Engine::Template::Parse(Engine::ReadFile(file).value(), layout)->Instantiate();
+  auto& screen = Engine::Template::Read(file)->Instantiate();
   screen.Get<Engine::Canvas>()->sortingOrder = 1000;
 }

@@ -26,7 +26,7 @@ class FigureTest : public testing::Test {
     Engine::RegisterEngine();
     Tavi::RegisterFramework();
     RegisterCharacter();
-    auto& made = Engine::Template::Parse(*Engine::ReadFile("content/remote/Player/Character.json"))->Instantiate();
+    auto& made = Engine::Template::Read("content/remote/Player/Character.json")->Instantiate();
     made.Get<CharacterObjectDefault>()->SetEnabled(false);  // it tells the figure what to do
     return made;
   }

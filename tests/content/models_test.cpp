@@ -22,7 +22,7 @@ using namespace Engine;
 namespace {
 
 SceneObject& Stand(const std::filesystem::path& file) {
-  return Template::Parse(ReadFile(file).value(), file.string())->Instantiate();
+  return Template::Read(file)->Instantiate();
 }
 
 Bounds Measure(SceneObject& tree) {

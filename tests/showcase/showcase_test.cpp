@@ -65,7 +65,7 @@ class NeighbourRow : public RecycledScrollViewElementUI {
 };
 
 std::shared_ptr<const Engine::Template> Read(const std::string& file) {
-  return Engine::Template::Parse(Engine::ReadFile("tests/showcase/" + file).value(), file);
+  return Engine::Template::Read("tests/showcase/" + file);
 }
 
 }  // namespace

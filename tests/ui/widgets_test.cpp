@@ -102,8 +102,8 @@ TEST_F(WidgetTest, SwipeAndPinchLastForOneFrame) {
   player.Frame();
   Touch(Down, 0, {640, 360});
   player.Frame();
+  Touch(Move, 0, {642, 360});
   Touch(Move, 0, {643, 360});
-  player.Frame();
   player.Frame();
   EXPECT_FLOAT_EQ(input.Value("OnScreenDevice/rightStick").x, 0.6f);
   player.Frame();
@@ -121,7 +121,6 @@ TEST_F(WidgetTest, SwipeAndPinchLastForOneFrame) {
   Touch(Move, 1, {701, 360});  // only remembers the distance
   player.Frame();
   Touch(Move, 1, {703, 360});
-  player.Frame();
   player.Frame();
   EXPECT_FLOAT_EQ(input.Value("OnScreenDevice/zoomStick").x, 0.4f);
 }

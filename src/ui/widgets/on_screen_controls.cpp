@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/input/input.h"
+#include "engine/main_queue.h"
 #include "engine/rect_transform.h"
 #include "engine/scene_object.h"
-#include "engine/timers.h"
 
 namespace Tavi {
 
@@ -15,13 +15,17 @@ using Engine::Vector2;
 void RegisterOnScreenDevice() { Input::Current().RegisterDevice("OnScreenDevice"); }
 
 void OnScreenControl::SendValueToControl(Vector2 value) {
-  disposable.Dispose();
+  lastsForFrame = false;
   Input::Current().Write(controlPath, value);
 }
 
 void OnScreenControl::SendForOneFrame(Vector2 value) {
   SendValueToControl(value);
-  disposable = Engine::AfterFrames().Subscribe([this] { Input::Current().Write(controlPath, {}); });
+  lastsForFrame = true;
+  // The queue comes before the next frame's fingers.
+  Engine::MainQueue::Current()->Post([self = Engine::Ref<OnScreenControl>(this)] {
+    if (self && self->lastsForFrame) self->SendValueToControl({});
+  });
 }
 
 int OnScreenControl::TouchesInProgress() { return Input::Current().TouchCount(); }
@@ -111,9 +115,8 @@ void OnScreenSwipe::OnPointerUp(Engine::PointerEvent&) {
 void OnScreenSwipe::OnDrag(Engine::PointerEvent& event) {
   if (touchCount != 1) return;
   float factor = deltaNormalizingFactor();
-  Vector2 delta = event.delta;
-  if (delta.Length() > factor) delta = delta.Normalized() * factor;
-  SendForOneFrame(delta / factor);
+  moved = HasSentForThisFrame() ? moved + event.delta : event.delta;
+  SendForOneFrame((moved.Length() > factor ? moved.Normalized() * factor : moved) / factor);
 }
 
 }  // namespace Tavi

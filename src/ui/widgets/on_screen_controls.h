@@ -22,13 +22,14 @@ class OnScreenControl : public Engine::Component {
 
  protected:
   void SendValueToControl(Engine::Vector2 value);
-  // Back to zero after a frame without another value.
+  // Whoever reads it once a frame reads it once.
   void SendForOneFrame(Engine::Vector2 value);
+  bool HasSentForThisFrame() const { return lastsForFrame; }
   static int TouchesInProgress();
 
  private:
   std::string controlPath;
-  Engine::SerialSubscription disposable;
+  bool lastsForFrame = false;
 };
 
 class OnScreenButton : public OnScreenControl, public Engine::PointerDownHandler, public Engine::PointerUpHandler {
@@ -97,7 +98,7 @@ class OnScreenPinch : public OnScreenControl,
   int touchCount = 0;
 };
 
-// One finger: its way in a frame, at most 1 long.
+// One finger: its whole way in a frame, at most 1 long.
 class OnScreenSwipe : public OnScreenControl,
                       public Engine::PointerDownHandler,
                       public Engine::PointerUpHandler,
@@ -114,6 +115,7 @@ class OnScreenSwipe : public OnScreenControl,
 
  private:
   float normalizingFactor = 5;
+  Engine::Vector2 moved;  // in this frame
   int touchCount = 0;
 };
 
