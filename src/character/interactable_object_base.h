@@ -35,6 +35,7 @@ class CharacterActionObject : public InteractableObjectBase {
  public:
   FIELDS(InteractableObjectBase, type, targetId)
 
+  int TargetId() const { return targetId; }
   Type GetInteractionType() const override;
   void DoInteraction() override { Act(type, Object(), targetId); }
 
