@@ -4,7 +4,6 @@
 
 #include "character/character_object_default.h"
 #include "character/figure.h"
-#include "engine/files.h"
 #include "engine/render/frame.h"
 #include "engine/template.h"
 #include "engine/world/scene_view.h"

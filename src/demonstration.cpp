@@ -2,7 +2,6 @@
 
 #include "engine/application.h"
 #include "engine/canvas/canvas.h"
-#include "engine/files.h"
 #include "engine/input/played_events.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"

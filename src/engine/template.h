@@ -14,8 +14,8 @@ struct Pose;
 // A file of scene objects: one tree, or the roots of a scene.
 class Template {
  public:
+  // Both throw on malformed text. `name` says where it lies: other files that it is made of are named from there.
   static std::shared_ptr<const Template> Read(const std::filesystem::path& file);
-  // Both throw on malformed text. `name` is for messages, and says where the files lie that it is made of.
   static std::shared_ptr<const Template> Parse(std::string_view text, std::string_view name = "");
 
   // The first tree, under a parent or in the active scene. The pose is local, and set before anything wakes.

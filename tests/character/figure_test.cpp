@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "character/character_object_default.h"
-#include "engine/files.h"
 #include "engine/register.h"
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"

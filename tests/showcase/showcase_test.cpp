@@ -8,7 +8,6 @@
 #include "engine/assets/asset_catalog.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
-#include "engine/files.h"
 #include "engine/register.h"
 #include "engine/scene.h"
 #include "engine/template.h"

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/clock.h"
 #include "engine/input/input.h"
-#include "engine/main_queue.h"
 #include "engine/rect_transform.h"
 #include "engine/scene_object.h"
+#include "engine/timers.h"
 
 namespace Tavi {
 
@@ -15,17 +16,13 @@ using Engine::Vector2;
 void RegisterOnScreenDevice() { Input::Current().RegisterDevice("OnScreenDevice"); }
 
 void OnScreenControl::SendValueToControl(Vector2 value) {
-  lastsForFrame = false;
+  disposable.Dispose();
   Input::Current().Write(controlPath, value);
 }
 
 void OnScreenControl::SendForOneFrame(Vector2 value) {
   SendValueToControl(value);
-  lastsForFrame = true;
-  // The queue comes before the next frame's fingers.
-  Engine::MainQueue::Current()->Post([self = Engine::Ref<OnScreenControl>(this)] {
-    if (self && self->lastsForFrame) self->SendValueToControl({});
-  });
+  disposable = Engine::AfterFrames().Subscribe([this] { Input::Current().Write(controlPath, {}); });
 }
 
 int OnScreenControl::TouchesInProgress() { return Input::Current().TouchCount(); }
@@ -115,7 +112,10 @@ void OnScreenSwipe::OnPointerUp(Engine::PointerEvent&) {
 void OnScreenSwipe::OnDrag(Engine::PointerEvent& event) {
   if (touchCount != 1) return;
   float factor = deltaNormalizingFactor();
-  moved = HasSentForThisFrame() ? moved + event.delta : event.delta;
+  // A screen may tell several times in a frame; only the last word is read.
+  long frame = Engine::Clock::Current().FrameCount();
+  moved = frameOfMove == frame ? moved + event.delta : event.delta;
+  frameOfMove = frame;
   SendForOneFrame((moved.Length() > factor ? moved.Normalized() * factor : moved) / factor);
 }
 

@@ -22,14 +22,13 @@ class OnScreenControl : public Engine::Component {
 
  protected:
   void SendValueToControl(Engine::Vector2 value);
-  // Whoever reads it once a frame reads it once.
+  // Back to zero after a frame without another value.
   void SendForOneFrame(Engine::Vector2 value);
-  bool HasSentForThisFrame() const { return lastsForFrame; }
   static int TouchesInProgress();
 
  private:
   std::string controlPath;
-  bool lastsForFrame = false;
+  Engine::SerialSubscription disposable;
 };
 
 class OnScreenButton : public OnScreenControl, public Engine::PointerDownHandler, public Engine::PointerUpHandler {
@@ -115,7 +114,8 @@ class OnScreenSwipe : public OnScreenControl,
 
  private:
   float normalizingFactor = 5;
-  Engine::Vector2 moved;  // in this frame
+  Engine::Vector2 moved;
+  long frameOfMove = 0;
   int touchCount = 0;
 };
 
