@@ -48,7 +48,7 @@ TEST_F(Worlds, AGateLeadsToTheTowerAndBackToItsExit) {
   game.EnterCity();
   auto gold = [] { return Game::ModelManager::Instance().Items().GetCount(101); };
   auto before = gold();
-  Vector3 exit = game.See("tower exit").Position();
+  Vector3 exit = game.See("Gate_ZundTower").Find("exit")->Position();
   WalkThrough("Gate_ZundTower", ServerTypeEnum::ZundTowerServer);
   EXPECT_TRUE(game.Shows(UIUserType::ZundTowerMain));
   for (auto* widget : {"stick area", "chat input", "menu"}) EXPECT_TRUE(game.Sees(widget)) << widget;
