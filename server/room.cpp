@@ -128,9 +128,8 @@ void Room::Try(const Handler& answer, Session& session, const Payload& payload) 
   if (auto& peer = session.Connection()) peer->Close();
 } catch (const std::exception& error) {
   Engine::Log::Warning("The local server turns a player away: " + std::string(error.what()));
-  session.Send([](auto& builder) {
-    return Packet::CreateUserErrorCloseServerNotify(builder, Packet::PacketErrorCode::None);
-  });
+  session.Send(
+      [](auto& builder) { return Packet::CreateUserErrorCloseServerNotify(builder, Packet::PacketErrorCode::None); });
 }
 
 void Room::AnswerIgnored() {

@@ -22,8 +22,8 @@ class Room {
   Room(IoThread& io, std::uint16_t port, Accounts& accounts, Clock& clock);
   std::uint16_t Port() const { return listener.Port(); }
 
-  // One feature for each table; before the first client comes. An answer that throws sends the player back to the title,
-  // with a notice: who asks for what the client knows to be impossible needs the right data.
+  // One feature for each table; before the first client comes. An answer that throws sends the player back to the
+  // title, with a notice: who asks for what the client knows to be impossible needs the right data.
   template <class T, class F>
   void On(F answer) {
     answers[Tavi::PacketCodeOf<T>()] = Typed<T>(std::move(answer));
