@@ -6,7 +6,9 @@
 
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
+#include "character/interactable_object_base.h"
 #include "data/model/user_model.h"
+#include "engine/scene.h"
 #include "engine/world/world_text.h"
 #include "flow/chat/chatting_manager.h"
 #include "flow/world/presence.h"
@@ -17,6 +19,14 @@
 #include "server/room.h"
 
 using namespace Game;
+
+using Action = Packet::CharacterActionType;
+
+// The same one on both phones.
+static void UseSeat(PlayedGame& game) {
+  game.app.MakeCurrent();
+  Engine::Scenes::Current().FindFirst<CharacterActionObject>()->DoInteraction();
+}
 
 TEST_F(TwoPlayers, SeeEachOtherWalkJumpAndLeave) {
   ASSERT_TRUE(Until([&] { return Ann(); }));
@@ -64,12 +74,48 @@ TEST_F(TwoPlayers, APlaceThatIsNoNumberIsSkipped) {
   EXPECT_LT((Ann()->Object().Position() - place).Length(), 0.1f);
 }
 
+TEST_F(TwoPlayers, SitDownGetUpAndTakeNoSeatThatIsTaken) {
+  ASSERT_TRUE(Until([&] { return Ann(); }));
+  UseSeat(ann);
+  ASSERT_TRUE(Until([&] { return Ann()->Action().CurrentAction().Value() == Action::Sit; }));
+  ann.Tap("stand up");
+  ASSERT_TRUE(Until([&] { return Ann()->Action().CurrentAction().Value() == Action::None; })) << "at once";
+
+  Pass(1.2);
+  UseSeat(ann);
+  ASSERT_TRUE(Until([&] { return Ann()->Action().CurrentAction().Value() == Action::Sit; }));
+  Pass(1);
+  EXPECT_LT((Ann()->Object().Position() - ann.See("Player").Position()).Length(), 0.05f);
+  EXPECT_EQ(Ann()->GetMovement()->Velocity.Length(), 0);
+  UseSeat(bob);
+  Pass(0.5);
+  EXPECT_EQ(Game::Player()->Action().CurrentAction().Value(), Action::None) << "the seat is taken";
+
+  bob.server.Do([&] { bob.server.World().DropConnections(); });
+  EXPECT_TRUE(Until([&] { return Ann()->Action().CurrentAction().Value() == Action::None; }))
+      << "nobody keeps a seat without a line";
+  ASSERT_TRUE(Until([&] {
+    ann.app.MakeCurrent();
+    return Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World);
+  }));
+  Pass(1.2);
+  UseSeat(ann);
+  EXPECT_TRUE(Until([&] { return Ann()->Action().CurrentAction().Value() == Action::Sit; }))
+      << "as if nothing had been";
+}
+
 TEST_F(TwoPlayers, OneLeavesWhileSittingDown) {
+<<<<<<< HEAD
   ASSERT_TRUE(Until([&] { return Ann(); }));
   ann.app.MakeCurrent();
   PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType::Sit, nullptr, 1).Subscribe();
   auto sits = [&] { return Ann()->Action().CurrentAction().Value() == Packet::CharacterActionType::Sit; };
   ASSERT_TRUE(Until(sits));
+=======
+  ASSERT_TRUE(Until([&] { return Ann(); }));
+  UseSeat(ann);
+  ASSERT_TRUE(Until([&] { return Ann()->Action().CurrentAction().Value() == Action::Sit; }));
+>>>>>>> main
   bob.server.Do([&] { bob.server.World().orders.patience = {}; });
   ann.app.MakeCurrent();
   Tavi::ConnectionManager::Instance().CloseAll();
