@@ -1,14 +1,12 @@
 #include "character/character_action_base.h"
 
+#include "character/action_animation.h"
 #include "character/character_controller_base.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
-#include "core/constant.h"
 #include "engine/tween.h"
 
 namespace Game {
-
-using Names = Tavi::Constant::CharacterAnimator;
 
 CharacterActionBase::CharacterActionBase(CharacterObjectDefault& parent, Type type, std::int64_t id)
     : type(type),
@@ -23,26 +21,11 @@ bool CharacterActionBase::IsOwn() const {
 }
 
 void CharacterActionBase::AnimateExecuteAction(float duration, float elapsedTimeSec, int targetId) {
-  bool isOver = elapsedTimeSec >= duration;
-  Animator().SetTrigger(Names::Action);
-  Animator().SetInteger(Names::ActionType, int(type));
-  Animator().SetInteger(Names::ActionTargetId, targetId);
-  Animator().SetBool(Names::ActionImmediately, isOver);
-  if (!isOver) AnimateMotionTime(duration, elapsedTimeSec);
+  disposables.Own(ActionAnimation::Enter(Animator(), type, targetId, duration, elapsedTimeSec));
 }
 
 void CharacterActionBase::AnimateExitAction(float duration, float elapsedTimeSec) {
-  if (elapsedTimeSec >= duration) return AnimateIdle();
-  Animator().SetInteger(Names::ActionType, int(Type::None));
-  AnimateMotionTime(duration, elapsedTimeSec);
-}
-
-void CharacterActionBase::AnimateIdle() { Animator().SetTrigger(Names::Idle); }
-
-void CharacterActionBase::AnimateMotionTime(float duration, float elapsedTimeSec) {
-  disposables.Own(Engine::Tween(duration, Engine::EasingType::Linear, elapsedTimeSec).Subscribe([this](float rate) {
-    Animator().SetFloat(Names::ActionMotionTime, rate);
-  }));
+  disposables.Own(ActionAnimation::Exit(Animator(), duration, elapsedTimeSec));
 }
 
 void CharacterActionBase::GlideTo(const Engine::Vector3& position, float yaw, float duration) {

@@ -40,13 +40,10 @@ class CharacterActionBase {
 
   virtual void AnimateExecuteAction(float duration, float elapsedTimeSec, int targetId);
   virtual void AnimateExitAction(float duration, float elapsedTimeSec);
-  void AnimateIdle();
   // The yaw goes from number to number: from 350 to 10 degrees it turns nearly all the way round.
   void GlideTo(const Engine::Vector3& position, float yaw, float duration);
 
  private:
-  void AnimateMotionTime(float duration, float elapsedTimeSec);
-
   Engine::Ref<CharacterObjectDefault> parent;
   Engine::Ref<CharacterMovementDefault> movement;
   Engine::Ref<Engine::Animator> animator;

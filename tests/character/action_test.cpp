@@ -118,3 +118,27 @@ TEST_F(Actions, WhoWantedToStopStopsWhenTheLineIsBack) {
   EXPECT_EQ(action.CurrentAction().Value(), Type::PictureDrawing);
   EXPECT_TRUE(game.WaitUntil([&] { return action.CurrentAction().Value() == Type::None; }, 5));
 }
+
+TEST_F(Actions, AMotionIsPickedAndEndsByItselfOrByWalking) {
+  auto& action = me().Action();
+  auto hand = [&] { return me().BodyRootBone()->Find("Bip001 R Forearm")->Position().y; };
+  auto wave = [&] {
+    game.Tap("motions");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("motion"); }, 1));
+    game.Frames(3);
+    game.Tap("motion");  // the first: waving
+    ASSERT_TRUE(game.WaitUntil([&] { return action.CurrentAction().Value() == Type::SocialAction; }, 1));
+    EXPECT_FALSE(game.Sees("UISocialMotion"));
+  };
+  float hanging = hand();
+  wave();
+  game.Pass(0.8);
+  EXPECT_GT(hand(), hanging + 0.2f);
+  EXPECT_TRUE(game.WaitUntil([&] { return action.CurrentAction().Value() == Type::None; }, 3));
+
+  wave();
+  game.HoldKey('w');
+  game.Frames(3);
+  game.ReleaseKey('w');
+  EXPECT_EQ(action.CurrentAction().Value(), Type::None);
+}

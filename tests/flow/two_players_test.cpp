@@ -7,6 +7,7 @@
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
 #include "data/model/user_model.h"
+#include "engine/world/world_text.h"
 #include "flow/chat/chatting_manager.h"
 #include "flow/world/presence.h"
 #include "flow/world/world_manager.h"
@@ -79,6 +80,16 @@ TEST_F(TwoPlayers, SeeEachOtherWalkJumpAndLeave) {
   ann.app.MakeCurrent();
   Tavi::ConnectionManager::Instance().CloseAll();
   EXPECT_TRUE(Until([&] { return !Seen(); }));
+}
+
+TEST_F(TwoPlayers, EachHasANameOfTheirOwn) {
+  ASSERT_TRUE(Until([&] { return Seen(); }));
+  Pass(0.5);
+  for (auto* character : {Seen(), WorldManager::Instance().CurrentWorld()->GetPlayer()}) {
+    auto* name = character->Object().GetInTree<Engine::WorldText>();
+    ASSERT_TRUE(name);
+    EXPECT_EQ(name->text, character->Model()->UserName);
+  }
 }
 
 TEST_F(TwoPlayers, APlaceThatIsNoNumberIsSkipped) {

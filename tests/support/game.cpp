@@ -30,8 +30,7 @@ PlayedGame::PlayedGame(std::shared_ptr<Device> used) : device(std::move(used)) {
   application.SetFolders(device->folder / "data", device->folder / "cache");
   application.SetContentFolder("content/local");
   Tavi::AppSettings::Load();
-  Tavi::LiveSetting::Instance()->SetServiceUrl(server.Url() + "/service");
-  Tavi::LiveSetting::Instance()->AssetDownloadUrl = server.Url() + "/assets";
+  Tavi::LiveSetting::Instance()->SetHost(server.Url());
   Engine::RegisterEngine();
   Tavi::RegisterFramework();
   Game::RegisterGame();

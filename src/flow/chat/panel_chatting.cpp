@@ -1,5 +1,6 @@
 #include "flow/chat/panel_chatting.h"
 
+#include "character/character_object_default.h"
 #include "engine/camera.h"
 #include "engine/canvas/event_system.h"
 #include "engine/rect_transform.h"
@@ -8,6 +9,7 @@
 #include "engine/timers.h"
 #include "net/chatting_packet_handler.h"
 #include "net/connection_manager.h"
+#include "ui/ui_manager.h"
 
 namespace Game {
 
@@ -56,6 +58,21 @@ void PanelChattingBasic::ShowPanelSpinner(double delaySec) {
 void PanelChattingBasic::HidePanelSpinner() {
   spinnerDelay.Dispose();
   if (panelSpinner) panelSpinner->SetActive(false);
+}
+
+void PanelChatting::OnStart() {
+  PanelChattingBasic::OnStart();
+  buttonSocialMotion->Clicked()
+      .Subscribe([] { Tavi::UIManager::Instance().Push(Tavi::UIUserType::SocialMotion, true); })
+      .AddTo(this);
+  auto* player = Player();
+  if (!player) return;
+  player->Action()
+      .CurrentAction()
+      .Subscribe([this](auto action) {
+        buttonSocialMotion->SetInteractable(action != Packet::CharacterActionType::InteractionFurniture);
+      })
+      .AddTo(this);
 }
 
 void PanelSpeechBalloon::OnStart() {

@@ -9,8 +9,8 @@ namespace Game {
 
 void RegisterChat() {
   using Engine::ComponentClasses;
-  ComponentClasses::Register<ChattingManager, ChattingUIMessageElementUI, PanelChattingBasic, PanelSpeechBalloon,
-                             ScrollViewChattingUIMessages, UIChattingGMNotice>();
+  ComponentClasses::Register<ChattingManager, ChattingUIMessageElementUI, PanelChatting, PanelChattingBasic,
+                             PanelSpeechBalloon, ScrollViewChattingUIMessages, UIChattingGMNotice>();
   HandleChat();
 }
 

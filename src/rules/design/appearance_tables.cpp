@@ -141,7 +141,7 @@ DesignPtr<CharacterStatDesign> GetCharacterStatDesign(ContentsType contentsType,
 DesignPtr<SocialMotionFaceGroupDesign> GetSocialFaceGroupDesign(int groupId) {
   return Looks::Current().faceGroups.at(groupId);
 }
-DesignPtr<SocialMotionDesign> GetSocialMotionDesign(int id) { return Looks::Current().motions.Get(id); }
+DesignPtr<SocialMotionDesign> GetSocialMotionDesign(int id) { return Looks::Current().motions.Find(id); }
 std::vector<DesignPtr<SocialMotionDesign>> GetSocialMotionDesigns(TypeDesign::SocialMotionCategory category) {
   return Looks::Current().motions.Where([=](const SocialMotionDesign& motion) {
     return category == TypeDesign::SocialMotionCategory::All || motion.Category == category;
