@@ -21,8 +21,7 @@ namespace Engine {
 
 namespace {
 
-void Draw(Renderer& renderer) {
-  Frame frame;
+void Draw(Renderer& renderer, Frame& frame) {
   FillFrame(frame);
   renderer.Draw(frame, Screen::Current().Width(), Screen::Current().Height());
 }
@@ -38,7 +37,8 @@ int SavePicture(App& app, Renderer& renderer, const ScreenOptions& options) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   if (now >= patience) Log::Error("the picture was taken before all was ready");
-  Draw(renderer);
+  Frame frame;
+  Draw(renderer, frame);
   if (renderer.SavePicture(options.picture)) return now >= patience;
   Log::Error("can't write " + options.picture);
   return 1;
@@ -64,12 +64,13 @@ int RunOnScreen(App& app, const ScreenOptions& options) {
   AudioOutput::Current().Open();
   ConnectDevice();
   if (float dpi = window.Dpi()) Screen::Current().SetDpi(dpi);
+  Frame frame;
   while (!Application::Current().IsQuitting()) {
     auto begun = std::chrono::steady_clock::now();
     for (auto& event : window.TakeEvents()) InputEvents::Current().Post(std::move(event));
     app.Frame();
     window.SetTakesText(EventSystem::Current().IsTyping());
-    Draw(renderer);
+    Draw(renderer, frame);
     renderer.Present();
     WaitForNextFrame(begun);
   }
