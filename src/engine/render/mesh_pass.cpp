@@ -144,7 +144,8 @@ void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4&
     if (!view.Sees(center, radius) || limits.Exclude(instance.layers, center, radius)) continue;
     float height = view.Height(center, radius);
     if (height < Invisible) continue;
-    const Mesh& mesh = forShadows || height < Small ? instance.mesh->Coarse() : *instance.mesh;
+    bool isCoarse = forShadows || height * instance.mesh->DetailSize() < Small;
+    const Mesh& mesh = isCoarse ? instance.mesh->Coarse() : *instance.mesh;
     std::uint64_t look = LookOf(instance, mesh, forShadows);
     if (!surface.isTransparent)
       solid.push_back({SmallFirst(radius) | look, look, &instance, &mesh});
@@ -270,6 +271,7 @@ void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadow
   SetLamps(frame, camera);
   meshes.Set("uTexture", 0);
   meshes.Set("uShadow", 1);
+  meshes.Set("uShadowReach", frame.hasSoftShadows ? 1 : 0);
   meshes.Set("uMask", 2);
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, shadowMap.Texture());

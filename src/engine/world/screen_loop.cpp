@@ -1,6 +1,7 @@
 #include "engine/world/screen_loop.h"
 
 #include <chrono>
+#include <optional>
 #include <thread>
 
 #include "engine/app.h"
@@ -57,9 +58,9 @@ int RunOnScreen(App& app, const ScreenOptions& options) {
   settings.height = options.height;
   settings.offscreen = !options.picture.empty();
   Window window(settings);
-  Renderer renderer(window);
+  std::optional<Renderer> renderer(window);
   Screen::Current().SetDisplaySize(int(window.Size().x), int(window.Size().y));
-  if (!options.picture.empty()) return SavePicture(app, renderer, options);
+  if (!options.picture.empty()) return SavePicture(app, *renderer, options);
 
   AudioOutput::Current().Open();
   ConnectDevice();
@@ -68,10 +69,16 @@ int RunOnScreen(App& app, const ScreenOptions& options) {
   while (!Application::Current().IsQuitting()) {
     auto begun = std::chrono::steady_clock::now();
     for (auto& event : window.TakeEvents()) InputEvents::Current().Post(std::move(event));
+    Screen::Current().SetOrientation(window.Orientation());
+    Screen::Current().SetSafeArea(window.SafeArea());
     app.Frame();
     window.SetTakesText(EventSystem::Current().IsTyping());
-    Draw(renderer, frame);
-    renderer.Present();
+    if (window.TakeContextLoss()) renderer.emplace(window);
+    // Phones end an app that draws in the background.
+    if (!Application::Current().IsPaused()) {
+      Draw(*renderer, frame);
+      renderer->Present();
+    }
     WaitForNextFrame(begun);
   }
   return 0;
