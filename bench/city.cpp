@@ -7,7 +7,6 @@
 
 #include "character/character_object_default.h"
 #include "character/figure.h"
-#include "engine/files.h"
 #include "engine/render/frame.h"
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
@@ -34,7 +33,7 @@ constexpr int People = 200;
 struct City {
   City() {
     game.EnterCity();
-    auto original = Engine::Template::Parse(Engine::ReadFile("content/remote/Player/Character.json").value());
+    auto original = Engine::Template::Read("content/remote/Player/Character.json");
     for (int i = 0; i < People; ++i) {
       Engine::Pose pose{{float(i % 10) * 2 - 9, 0, float(i / 10) * 2 - 9},
                         Engine::Quaternion::FromEuler(0, i * 36.f, 0)};
