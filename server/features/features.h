@@ -16,11 +16,12 @@ void AddQueue(LocalServer& server);
 void AddPresence(LocalServer& server);
 void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
+void AddDrawings(LocalServer& server);
 void AddRanking(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
   for (auto* add : {AddWebService, AddUserInfo, AddQuests, AddWorldEntry, AddHomes, AddPresence, AddCharacters,
-                    AddPeople, AddQueue, AddChat, AddPictures, AddRanking})
+                    AddPeople, AddQueue, AddChat, AddPictures, AddDrawings, AddRanking})
     add(server);
 }
 
