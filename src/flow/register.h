@@ -15,5 +15,7 @@ void RegisterChat();
 void RegisterCharacter();
 void RegisterHousing();
 void RegisterShops();
+void RegisterBasketball();
+void RegisterMatchScreens();
 
 }  // namespace Game
