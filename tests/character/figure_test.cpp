@@ -113,7 +113,8 @@ TEST_F(FigureTest, SitsDownSmoothlyAndGetsUp) {
     last = Joint("Bip001").y;
   }
   EXPECT_NEAR(Joint("Bip001 L Thigh").y, FigurePose::SeatHeight + 0.07f, 0.04f);
-  EXPECT_GT(Joint("Bip001 L Calf").z, 0.25f);
+  EXPECT_GT(Joint("Bip001 L Calf").z - Joint("Bip001 L Thigh").z, 0.25f);
+  EXPECT_NEAR(Joint("Bip001 L Thigh").z, -FigurePose::SeatDistance, 0.01f);
   figure.SetPose(FigurePosture::Stand);
   game.Pass(1);
   EXPECT_NEAR(Sole(), 0, 0.03f);
