@@ -17,10 +17,11 @@ void AddPresence(LocalServer& server);
 void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
 void AddRanking(LocalServer& server);
+void AddBasketball(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
   for (auto* add : {AddWebService, AddUserInfo, AddQuests, AddWorldEntry, AddHomes, AddPresence, AddCharacters,
-                    AddPeople, AddQueue, AddChat, AddPictures, AddRanking})
+                    AddPeople, AddQueue, AddChat, AddPictures, AddRanking, AddBasketball})
     add(server);
 }
 

@@ -56,6 +56,7 @@ void UIBasketBallMain::Init(WorldObjectBasketBall&, BasketBallCharacterStateMach
 
 void UIBasketBallTeamLobby::OnStart() {
   UI::OnStart();
+  textMessage->SetText(Text("ui_match_lobby"));
   buttonPlay->Clicked().Subscribe([this] { Play(); }).AddTo(this);
   buttonBack->Clicked().Subscribe([] { UIManager::Instance().Back(); }).AddTo(this);
 }

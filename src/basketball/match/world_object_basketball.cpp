@@ -1,5 +1,6 @@
 #include "basketball/match/world_object_basketball.h"
 
+#include <algorithm>
 #include <set>
 
 #include "basketball/action_requests.h"
@@ -119,6 +120,11 @@ Observable<Unit> WorldObjectBasketBall::LoadAssets() {
   for (auto& sound : audioSFX) loading.push_back(LoadInto(sounds, sound.Type, sound.Clip));
   for (int i = 0; i < int(animatorControllers.size()); ++i)
     loading.push_back(LoadInto(controllers, i, animatorControllers[std::size_t(i)]));
+  if (worldInfo->RimAnimator)
+    loading.push_back(Engine::Assets::Load<Engine::AnimatorController>(rimController).Map([this](const auto& loaded) {
+      worldInfo->RimAnimator->SetController(loaded);
+      return Unit();
+    }));
   loading.push_back(Engine::Assets::Load<Engine::InputActionSet>(inputActions).Map([this](const auto& loaded) {
     actions = loaded;
     return Unit();
@@ -321,22 +327,20 @@ void WorldObjectBasketBall::AttackTimeClearFromServer(const Packet::BasketballAt
 
 // ---------- points ----------
 
-BasketBallGoalEffect WorldObjectBasketBall::ChooseGoalEffect(const Packet::BasketballGoalServerNotify& packet, int home,
-                                                             int away) const {
+static bool IsDunk(int shootIndex) try {
+  return DesignManager::GetBasketBallShootDesign(shootIndex)->ShootType == TypeDesign::BasketBallShootType::Dunk;
+} catch (const std::exception&) {
+  return false;  // the table doesn't know the shot
+}
+
+BasketBallGoalEffect WorldObjectBasketBall::ChooseGoalEffect(const Packet::BasketballGoalServerNotify& packet,
+                                                             Score before, Score after) {
   using enum BasketBallGoalEffect;
-  auto isDunk = [&] {
-    try {
-      return DesignManager::GetBasketBallShootDesign(packet.ShootIndex())->ShootType ==
-             TypeDesign::BasketBallShootType::Dunk;
-    } catch (const std::exception&) {
-      return false;
-    }
-  };
-  int homeNow = scoreHome.Value(), awayNow = scoreAway.Value();
+  int lead = before.home - before.away, leadNow = after.home - after.away;
   if (packet.End()) return GameOver;
-  if (isDunk()) return Dunk;
-  if (home == 0 && away == 0) return Lead;
-  if ((home > away && homeNow < awayNow) || (home < away && homeNow > awayNow)) return TurnAround;
+  if (IsDunk(packet.ShootIndex())) return Dunk;
+  if (before.home == 0 && before.away == 0) return Lead;
+  if (lead * leadNow < 0) return TurnAround;
   return packet.GoalPoint() == 3 ? ThreePoint : None;
 }
 
@@ -345,10 +349,10 @@ void WorldObjectBasketBall::GoalFromServer(const Packet::BasketballGoalServerNot
   int user = ModelManager::Instance().GetUserModel().UserIdx;
   if (packet.UserIndex() == user) AddPersonalRecord(BasketBallRecordType::Score, packet.GoalPoint());
   if (packet.AssistUserIndex() == user) AddPersonalRecord(BasketBallRecordType::Assist, 1);
-  int home = scoreHome.Value(), away = scoreAway.Value();
+  Score before{scoreHome.Value(), scoreAway.Value()};
   auto& score = packet.HomeGoal() ? scoreHome : scoreAway;
   score.Set(score.Value() + packet.GoalPoint());
-  PlayGoalEffect(ChooseGoalEffect(packet, home, away), packet.HomeGoal());
+  PlayGoalEffect(ChooseGoalEffect(packet, before, {scoreHome.Value(), scoreAway.Value()}), packet.HomeGoal());
   isAiPlayerEnabled = false;
 }
 
@@ -374,12 +378,13 @@ void WorldObjectBasketBall::AddPersonalRecord(BasketBallRecordType type, int cou
 void WorldObjectBasketBall::EnableBallOutLine(bool enable) {
   isEnabledBallOutLine = enable;
   auto* line = FindByTag(Constant::Tag::BasketBall3PointLine);
-  auto* renderer = line ? line->GetInTree<Engine::MeshRenderer>() : nullptr;
-  if (!renderer) return;
   using Property = Constant::Shader::Property;
-  auto& material = renderer->WritableMaterial();
-  material.SetFloat(Property::BasketBallBallOutLienBlink, enable ? 1 : 0);
-  if (enable) material.SetFloat(Property::BasketBallBallOutLienBlinkTime, float(Engine::Clock::Current().Time()));
+  if (!line) return;
+  for (auto* renderer : line->GetAllInTree<Engine::MeshRenderer>()) {
+    auto& material = renderer->WritableMaterial();
+    material.SetFloat(Property::BasketBallBallOutLienBlink, enable ? 1 : 0);
+    if (enable) material.SetFloat(Property::BasketBallBallOutLienBlinkTime, float(Engine::Clock::Current().Time()));
+  }
 }
 
 void WorldObjectBasketBall::BallClear(Player& owner) {
@@ -402,8 +407,9 @@ std::vector<std::string> WorldObjectBasketBall::RaycastShootColliderName(const V
   std::vector<std::string> names;
   for (auto& hit : Engine::Physics::World().RaycastAll({{position.x, 1, position.z}, -Vector3::Up()}, 2)) {
     auto* collider = Engine::Physics::ComponentOf(*hit.collider);
-    if (collider && collider->Object().Tag() == Constant::Tag::BasketBallShootArea)
-      names.push_back(collider->Object().Name());
+    if (!collider || collider->Object().Tag() != Constant::Tag::BasketBallShootArea) continue;
+    // A zone may be made of several colliders.
+    if (auto& name = collider->Object().Name(); std::ranges::count(names, name) == 0) names.push_back(name);
   }
   return names;
 }

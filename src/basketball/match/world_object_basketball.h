@@ -47,7 +47,7 @@ enum class BasketBallSituationType { Owned, OwnedMyTeam, Defense, Free };
 class WorldObjectBasketBall : public WorldObject {
  public:
   FIELDS(WorldObject, vcams, inputActions, ball, startPivots, gameOverPivots, gameOverBuzzerBeaterPivot, goalPost,
-         animatorControllers, audioSFX, treeInfos)
+         rimController, animatorControllers, audioSFX, treeInfos)
   using Player = BasketBallCharacterStateMachine;
 
   WorldObjectBasketBall();
@@ -148,6 +148,11 @@ class WorldObjectBasketBall : public WorldObject {
   void Boxout(Player& owner, bool enable);
 
   // ---------- sequences between two plays ----------
+  struct Score {
+    int home = 0, away = 0;
+  };
+  static BasketBallGoalEffect ChooseGoalEffect(const Packet::BasketballGoalServerNotify& packet, Score before,
+                                               Score after);
   void PlayResetEffect(bool isFirst, std::function<void()> onShowCharacter);
   void PlayGoalEffect(BasketBallGoalEffect goalEffect, bool isHomeGoal);
   void PlayTimeOverEffect(Packet::BasketballTimeStopTypeEnum stopType);
@@ -188,7 +193,6 @@ class WorldObjectBasketBall : public WorldObject {
   void StopClocks();
   void SetAttackClock();
   void EnableBallOutLine(bool enable);
-  BasketBallGoalEffect ChooseGoalEffect(const Packet::BasketballGoalServerNotify& packet, int home, int away) const;
   bool IsOpen(const Player& owner, BasketBallSituationType situation, bool loosely, bool extra = true) const;
   void ShowPlayers(bool shown);
   void CelebrateGoal(bool isHomeGoal);
@@ -202,6 +206,7 @@ class WorldObjectBasketBall : public WorldObject {
   std::vector<Engine::Ref<Engine::SceneObject>> startPivots, gameOverPivots;
   Engine::Ref<Engine::SceneObject> gameOverBuzzerBeaterPivot;
   Engine::Ref<BasketBallGoalPost> goalPost;
+  std::string rimController = "Assets/Remote/Player/Animation/BasketBall/_Hoop.json";
   std::vector<std::string> animatorControllers;  // one for each position
   std::vector<SFXInfo> audioSFX;
   std::vector<AiBehaviourTree> treeInfos;

@@ -63,10 +63,6 @@ class StateIdle : public PlayerState {
  private:
   static constexpr float blend = 0.1f;
 
-  static void ShowIcon(const Machine& owner, IconType icon) {
-    if (owner.Marker()) owner.Marker()->ShowIcon(icon);
-  }
-
   // Who stands on one foot doesn't walk.
   static void SetMovable(Machine& owner) {
     if (owner.IsControllable())
