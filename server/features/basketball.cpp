@@ -1,10 +1,7 @@
-// The referee of basketball matches. So far it only opens the court and says yes.
-#include "net/schema/basketball.h"
-
+// Opens the courts, and brings the players to their referee.
 #include <algorithm>
 
-#include "net/schema/basketball_action.h"
-#include "rules/design/type_design.h"
+#include "server/features/basketball_referee.h"
 #include "server/features/features.h"
 #include "server/features/presence.h"
 #include "server/features/queue.h"
@@ -18,35 +15,45 @@ using Tavi::PacketBuilder;
 
 namespace {
 
-constexpr int MatchMilliseconds = 180'000;
-
 class Match {
  public:
   Match(LocalServer& server, Place place, Lineup lineup) : server(server), place(place), lineup(std::move(lineup)) {
-    auto& presence = server.Get<Presence>();
-    presence.SetRules(place, {.showsAtOnce = false, .keepsLeavers = true});
+    constexpr double patience = 20;
+    server.Get<Presence>().SetRules(place, {.showsAtOnce = false, .keepsLeavers = true});
     for (auto& player : this->lineup)
-      if (player.isPlayed) Person::Enter(server.World(), player.account, {place, player.role});
+      if (player.isPlayed) Play(player);
+    late = server.World().After(patience, [this] { Begin(); });
   }
-
-  // Begins once all are there.
-  void Enter(const Session& session) {
-    if (session.Where() != place || begun || People().size() < lineup.size()) return;
-    begun = true;
-    server.Get<Presence>().Show(place);
-    ToAll([&](PacketBuilder& builder) { return Positions(builder); });
-    ToAll([&](PacketBuilder& builder) { return Teams(builder); });
-    ToAll([&](PacketBuilder& builder) { return Reset(builder); });
-  }
+  void Close() { server.Get<Presence>().Close(place); }
 
   bool Has(const Session& session) const { return session.Where() == place; }
 
-  template <class F>
-  void ToAll(const F& build) {
-    for (auto* person : People()) person->Send(build);
+  void Enter() {
+    if (!referee && People().size() == lineup.size()) Begin();
+  }
+
+  // Somebody else's client plays on for who has gone. Without anybody the match is over.
+  bool Leave(const Session& session) {
+    auto people = People();
+    auto other = std::ranges::find_if(people, [&](auto* each) { return each != &session && !IsPlayed(*each); });
+    if (other == people.end()) return false;
+    if (referee) {
+      referee->HandOver(session.UserIndex(), (*other)->UserIndex());
+      Steer();
+    }
+    return true;
+  }
+
+  template <class T>
+  void Hear(Session& session, const T& packet) {
+    if (referee && server.Get<Presence>().Counts(session, packet.UserIndex()))
+      referee->Hear(session.UserIndex(), packet);
   }
 
  private:
+  void Play(const Player& player) { Person::Enter(server.World(), player.account, {place, player.role}); }
+  static bool IsPlayed(const Session& session) { return dynamic_cast<const Person*>(&session); }
+
   std::vector<Session*> People() const {
     std::vector<Session*> people;
     for (auto& session : server.World().Sessions())
@@ -54,52 +61,89 @@ class Match {
     return people;
   }
 
-  auto Positions(PacketBuilder& builder) const {
-    std::vector<flatbuffers::Offset<Packet::UserStatInitInfo>> list;
-    for (auto& player : lineup)
-      list.push_back(Packet::CreateUserStatInitInfo(builder, player.account->userIndex, player.role.position));
-    return Packet::CreateUserContentsInitServerNotify(builder, Packet::ContentsType::Basketball,
-                                                      builder.CreateVector(list));
-  }
-
-  auto Teams(PacketBuilder& builder) const {
-    std::vector<int> teams[2];
-    for (auto& player : lineup) teams[player.side].push_back(player.account->userIndex);
-    return Packet::CreateBasketballInitServerNotifyDirect(builder, &teams[0], &teams[1]);
-  }
-
-  // The first of those who came by themselves has the ball, and runs all whom the server plays.
-  auto Reset(PacketBuilder& builder) const {
-    std::vector<Packet::PlayerPosInfo> places;
-    std::vector<int> bots;
-    int counts[2] = {0, 3}, owner = lineup.front().account->userIndex;
+  // Who hasn't come by now is played by others.
+  void Begin() {
+    constexpr double step = 0.05;
+    late.Dispose();
+    if (referee) return;
+    std::vector<int> clients;
+    for (auto* session : People())
+      if (!IsPlayed(*session)) clients.push_back(session->UserIndex());
+    if (clients.empty()) return;
+    std::vector<BasketballReferee::Member> members;
+    int shared = 0;
     for (auto& player : lineup) {
-      places.emplace_back(player.account->userIndex, counts[player.side != lineup.front().side]++);
-      if (player.isPlayed) bots.push_back(player.account->userIndex);
+      int user = player.account->userIndex;
+      bool isHere = std::ranges::count(clients, user) > 0;
+      if (!isHere && !player.isPlayed) Play(player);
+      int client = isHere ? user : clients[std::size_t(shared++) % clients.size()];
+      members.push_back({user, player.role.position, player.side, client});
     }
-    std::vector list{Packet::CreateBotTargetListMapDirect(builder, owner, &bots)};
-    return Packet::CreateBasketballPlayResetServerNotifyDirect(builder, &places, owner, 0, 0, MatchMilliseconds, &list);
+    auto& presence = server.Get<Presence>();
+    presence.Show(place);
+    referee = std::make_unique<BasketballReferee>(
+        std::move(members), BasketballReferee::Court{[this](auto audience, auto packet) { Say(audience, packet); },
+                                                     [&presence](int user) { return presence.PositionOf(user); }});
+    Steer();
+    referee->Begin();
+    time = server.World().Every(step, [this] { referee->Advance(step); });
+  }
+
+  void Steer() {
+    for (auto& member : referee->Members())
+      for (auto* session : People())
+        if (session->UserIndex() == member.steeredBy)
+          server.Get<Presence>().Give(member.user, member.user == member.steeredBy ? nullptr : session);
+  }
+
+  void Say(BasketballReferee::Audience audience, const Bytes& packet) {
+    for (auto* session : People()) {
+      int user = session->UserIndex();
+      if (user != audience.except && (audience.only == BasketballReferee::Nobody || audience.only == user))
+        session->SendPayload(packet);
+    }
   }
 
   LocalServer& server;
   Place place;
   Lineup lineup;
-  bool begun = false;
+  std::unique_ptr<BasketballReferee> referee;  // from the moment when all are there
+  Engine::SerialSubscription late, time;
 };
 
-class Referee {
+class Courts {
  public:
-  explicit Referee(LocalServer& server) : server(server) {}
+  explicit Courts(LocalServer& server) : server(server) {}
 
-  void Begin(Place place, const Lineup& lineup) { matches.push_back(std::make_unique<Match>(server, place, lineup)); }
-  void Enter(const Session& session) {
-    for (auto& match : matches) match->Enter(session);
-  }
-  // What somebody does, said again to all in their match.
-  template <class F>
-  void Echo(const Session& session, const F& build) {
+  void Open(Place place, const Lineup& lineup) { matches.push_back(std::make_unique<Match>(server, place, lineup)); }
+  Match* Find(const Session& session) const {
     for (auto& match : matches)
-      if (match->Has(session)) match->ToAll(build);
+      if (match->Has(session)) return match.get();
+    return nullptr;
+  }
+  void Leave(const Session& session) {
+    if (dynamic_cast<const Person*>(&session)) return;
+    auto match = std::ranges::find_if(matches, [&](auto& each) { return each->Has(session); });
+    if (match == matches.end() || (*match)->Leave(session)) return;
+    // While it closes, others leave too.
+    auto closing = std::move(*match);
+    matches.erase(match);
+    closing->Close();
+  }
+
+  // Whoever referees the court of this session hears these.
+  template <class... T>
+  void Listen() {
+    (server.World().On<T>(
+         [this](Session& session, auto& packet) {
+           if (auto* match = Find(session)) match->Hear(session, packet);
+         },
+         [](Session& session, auto& packet) {
+           int user = packet.UserIndex();
+           session.Send(
+               [=](PacketBuilder& builder) { return Packet::CreateBasketballErrorServerNotify(builder, user); });
+         }),
+     ...);
   }
 
  private:
@@ -122,25 +166,34 @@ std::vector<Queue::Contents::Seat> SeatsOf(int mode) {
 }  // namespace
 
 void AddBasketball(LocalServer& server) {
-  auto referee = std::make_shared<Referee>(server);
+  auto& courts = server.Get<Courts>();
   server.Get<Queue>().Add(MatchingContentsType::Basketball,
                           {.type = Packet::ContentsType::Basketball,
                            .patience = [](int) { return 3; },
                            .seats = SeatsOf,
-                           .begin = [=](Place place, const Lineup& lineup, int) { referee->Begin(place, lineup); }});
+                           .begin = [&](Place place, const Lineup& lineup, int) { courts.Open(place, lineup); }});
   auto& world = server.World();
-  world.OnEnter([=](Session& session) { referee->Enter(session); });
-  world.On<Packet::BasketballPoseChangeClientNotify>([=](Session& session, auto& pose) {
-    referee->Echo(session, [&](PacketBuilder& builder) {
-      return Packet::CreateBasketballPoseChangeServerNotify(builder, pose.UserIndex(), pose.Pose());
-    });
+  world.OnEnter([&](Session& session) {
+    if (auto* match = courts.Find(session)) match->Enter();
   });
-  world.On<Packet::BasketballMarkClient>([=](Session& session, auto& mark) {
-    session.Send([](PacketBuilder& builder) { return Packet::CreateBasketballMarkServer(builder, true); });
-    referee->Echo(session, [&](PacketBuilder& builder) {
-      return Packet::CreateBasketballMarkServerNotify(builder, mark.UserIndex(), mark.TargetUserIndex());
-    });
-  });
+  world.OnLeave([&](Session& session) { courts.Leave(session); });
+  using namespace Packet;
+  courts.Listen<BasketballShootClientNotify, BasketballShootFakeClientNotify, BasketballBlockingClientNotify,
+                BasketballReboundClientNotify, BasketballPassClientNotify, BasketballStealClientNotify,
+                BasketballCatchLooseBallClientNotify, BasketballCatchLooseBallDivingClientNotify,
+                BasketballBallClearClientNotify, BasketballMarkClient, BasketballPoseChangeClientNotify,
+                BasketballPassRequestClientNotify, BasketballKnockBackClientNotify, BasketballPenetrationClientNotify,
+                BasketballPenetrationMoveClientNotify, BasketballAnkleBreakClientNotify, BasketballScreenClientNotify,
+                BasketballScreenFailClientNotify, BasketballScreenCollisionClientNotify,
+                BasketballPivotRotationClientNotify, BasketballPostupAttackClientNotify,
+                BasketballPostupDefendClientNotify, BasketballPostupActionClientNotify, BasketballBoxoutClientNotify>();
+  world.On<BasketballInterceptClient>(
+      [&](Session& session, auto& packet) {
+        if (auto* match = courts.Find(session)) match->Hear(session, packet);
+      },
+      [](Session& session, auto&) {
+        session.Send([](PacketBuilder& builder) { return CreateBasketballInterceptServer(builder, false); });
+      });
 }
 
 }  // namespace Server

@@ -9,6 +9,7 @@
 #include "basketball/match/world_object_basketball.h"
 #include "character/character_movement_default.h"
 #include "engine/json_fields.h"
+#include "engine/template_parts.h"
 
 namespace Game {
 
@@ -67,8 +68,8 @@ static std::unique_ptr<BotNode> Make(const nlohmann::json& file, const std::stri
   return node;
 }
 
-BehaviourTree::BehaviourTree(std::string_view file, BasketBallCharacterStateMachine& bot)
-    : root(Make(nlohmann::json::parse(file), "0")), context(std::make_shared<BotContext>()) {
+BehaviourTree::BehaviourTree(std::string_view text, const std::string& name, BasketBallCharacterStateMachine& bot)
+    : root(Make(Engine::ParseWithParts(text, name), "0")), context(std::make_shared<BotContext>()) {
   context->stateMachine = bot;
   root->Bind(context);
 }

@@ -57,13 +57,13 @@ class BotNode {
   bool isStarted = false;
 };
 
-// How a bot plays. The file names each node's class, its parameters and its children:
+// How a bot plays. The file names each node's class, its parameters and its children, and may be made of other files:
 //
 //   {"is": "Selector", "children": [{"is": "IsOwnBall", "children": [{"is": "Shoot"}]}, {"is": "MoveToBall"}]}
 class BehaviourTree {
  public:
   // A tree of one's own for each bot. Throws on a class that nobody knows.
-  BehaviourTree(std::string_view file, BasketBallCharacterStateMachine& bot);
+  BehaviourTree(std::string_view text, const std::string& name, BasketBallCharacterStateMachine& bot);
 
   void Update();
   void Abort();

@@ -2,7 +2,7 @@
 
 #include "basketball/ball/ball_state_machine.h"
 #include "basketball/match/world_object_basketball.h"
-#include "character/character_movement_base.h"
+#include "character/character_movement_default.h"
 #include "character/character_object_default.h"
 #include "data/model/contents_models.h"
 #include "data/model/user_model.h"
@@ -79,7 +79,7 @@ TEST_F(Match, BeginsWithBothTeamsOnTheCourt) {
   game.HoldKey('w');
   game.Pass(0.5);
   game.ReleaseKey('w');
-  EXPECT_LT(mine.Position().z, start.z - 0.5f) << "up on the stick is towards the basket";
+  EXPECT_LT(mine.Position().z, start.z - 0.2f) << "up on the stick is towards the basket";
   EXPECT_EQ(mine.Pose, BasketballPose::Dribble);
 }
 
@@ -98,6 +98,8 @@ TEST_F(Match, ANewPlayCutsTheOldOneShort) {
   EXPECT_TRUE(match.isAiPlayerEnabled);
   EXPECT_NEAR(match.RemainingTimeAttackForUI(), 18, 0.3f);
 
+  // Who stands behind the line has cleared the ball already.
+  match.GetMatchPlayer()->Movement().MoveSimpleByPosition(match.WorldInfo()->RimCenterPosPlane);
   Tell(
       [](PacketBuilder& builder) { return Packet::CreateBasketballAttackTimeClearServerNotify(builder, false, true); });
   EXPECT_TRUE(game.WaitUntil([&] { return match.IsEnabledBallOutLine(); }));

@@ -3,9 +3,8 @@
 #include <array>
 #include <memory>
 #include <optional>
-#include <string_view>
 
-#include "basketball/player_records.h"
+#include "basketball/basketball_character_state_machine.h"
 #include "character/character_controller_network.h"
 #include "character/character_controller_player.h"
 
@@ -13,17 +12,8 @@ namespace Game {
 
 class BehaviourTree;
 
-// What the player and bots have in common.
-class BasketBallLegs {
- public:
-  // Metres a second, and how fast the legs go with it.
-  static float GetSpeed(const BasketBallCharacterStateMachine& owner, const Engine::Vector3& input, float& rate);
-  static Engine::Vector3 CalculateForward(const BasketBallCharacterStateMachine& owner, const Engine::Vector3& velocity,
-                                          float deltaTime);
-  // Only opponents are a contact.
-  static std::optional<CharacterCollisionInfo> ContactWith(CharacterControllerBase& controller,
-                                                           const Engine::MoverHit& hit);
-};
+// Metres a second, and how fast the legs go with it.
+float GetBasketBallSpeed(const BasketBallCharacterStateMachine& player, const Engine::Vector3& input, float& rate);
 
 class CharacterControllerPlayerBasketball : public CharacterControllerPlayer {
  public:
@@ -32,7 +22,9 @@ class CharacterControllerPlayerBasketball : public CharacterControllerPlayer {
   void OnMoverHit(const Engine::MoverHit& hit) override;
 
  protected:
-  float GetSpeed(const Engine::Vector3& input, float& rate) const override;
+  float GetSpeed(const Engine::Vector3& input, float& rate) const override {
+    return GetBasketBallSpeed(*Object().Get<BasketBallCharacterStateMachine>(), input, rate);
+  }
   Engine::Vector3 CalculateForward(const Engine::Vector3& velocity, float deltaTime) override;
 
  private:
@@ -53,7 +45,7 @@ class ObstacleAvoidSteeringBehaviour {
   Engine::Vector3 CalculateDirection(const Engine::Vector3& desired);
 
  private:
-  float DangerOf(const Engine::Vector3& ray, const Engine::Vector3& desired) const;
+  float DangerOf(const Engine::Vector3& ray, float interest) const;
 
   Engine::Ref<Engine::SceneObject> m_parent;
   float m_detectRadius;
@@ -73,7 +65,6 @@ class CharacterControllerPlayerAIBasketball : public CharacterControllerPlayerAI
   Engine::Vector3 GetInput() const override { return m_input; }
   void UseInput(UseInputType type) override { useInput = type; }
   const CharacterCollisionInfo* GetCharacterCollisionInfo() const override { return contact ? &*contact : nullptr; }
-  bool IsEnableScheduleMovePacket = true;
 
   void OnStart() override;
   void OnUpdate() override;
@@ -83,14 +74,16 @@ class CharacterControllerPlayerAIBasketball : public CharacterControllerPlayerAI
  private:
   void Think();
   void Run();
+  bool IsInputed() const { return HasInput() && useInput != UseInputType::NoInput; }
 
   std::unique_ptr<BehaviourTree> tree;
+  BasketBallPlayer player;
   std::optional<ObstacleAvoidSteeringBehaviour> steering;
   std::optional<CharacterCollisionInfo> contact;
   Engine::Vector3 m_input;
-  float m_lastInputTime = 0;
+  double m_lastInputTime = 0;
   UseInputType useInput = UseInputType::Yes;
-  int framesToThought = 0;
+  int frames = 0;
   MoveReports reports;
 };
 

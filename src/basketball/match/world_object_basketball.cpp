@@ -5,9 +5,9 @@
 
 #include "basketball/action_requests.h"
 #include "basketball/ball/ball_state_machine.h"
+#include "basketball/match/controllers.h"
+#include "basketball_ai/behaviour_tree.h"
 #include "basketball_ai/match_screens.h"
-#include "character/character_controller_network.h"
-#include "character/character_controller_player.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
 #include "core/config.h"
@@ -117,6 +117,7 @@ Observable<Unit> WorldObjectBasketBall::LoadAssets() {
     loading.push_back(LoadInto(
         rimBoundAnimations, id,
         Engine::Format("{0}/Player/Animation/BasketBall/hoop_{1}.fbx", Tavi::Config::Catalog::RemotePath, id)));
+  for (auto& tree : treeInfos) loading.push_back(LoadInto(trees, tree.Position, tree.Tree));
   for (auto& sound : audioSFX) loading.push_back(LoadInto(sounds, sound.Type, sound.Clip));
   for (int i = 0; i < int(animatorControllers.size()); ++i)
     loading.push_back(LoadInto(controllers, i, animatorControllers[std::size_t(i)]));
@@ -158,7 +159,7 @@ void WorldObjectBasketBall::InitFromServer(const Packet::BasketballInitServerNot
       for (int user : *team) isHomeByUser.emplace(user, isHome);
   auto& player = CreatePlayer(CharacterObjectBase::None);
   Player::Of(&player)->WorldInfo = worldInfo;
-  CharacterControllerBase::Bind<CharacterControllerPlayer>(
+  CharacterControllerBase::Bind<CharacterControllerPlayerBasketball>(
       *player.GetMovement(), CharacterControllerPlayer::Parameter{actions, &actions->Find("Move"), nullptr});
   for (auto& camera : vcams)
     if (camera) camera->follow = player.Object();
@@ -196,7 +197,7 @@ static CharacterControllerPlayer* ControllerOf(const CharacterObjectBase* player
 }
 
 void WorldObjectBasketBall::WaitForNextPlay() {
-  ControllerOf(GetPlayer())->IsEnableScheduleMovePacket = false;
+  ControllerOf(GetPlayer())->reports.isEnabled = false;
   UIManager::SetLoadingProgressRate(1);
   UIManager::DestroyLoading();
   UIManager::Instance().Navigate(UIUserType::MatchingWaitingReenter);
@@ -206,7 +207,7 @@ void WorldObjectBasketBall::WaitForNextPlay() {
 
 void WorldObjectBasketBall::ResetFromServer(std::shared_ptr<const Packet::BasketballPlayResetServerNotify> packet) {
   constexpr double loadingLingers = 0.5;
-  if (auto* controller = ControllerOf(GetPlayer())) controller->IsEnableScheduleMovePacket = true;
+  if (auto* controller = ControllerOf(GetPlayer())) controller->reports.isEnabled = true;
   BindingCharacterControllersOnReset(*packet);
   PutOnStart(*packet);
   EnableBallOutLine(false);
@@ -231,7 +232,7 @@ void WorldObjectBasketBall::BindingCharacterControllersOnReset(const Packet::Bas
     if (mine.contains(character->Model()->UserIdx))
       BindAIPlayer(*character);
     else
-      CharacterControllerBase::Bind<CharacterControllerNetwork>(*character->GetMovement());
+      CharacterControllerBase::Bind<CharacterControllerNetworkBasketball>(*character->GetMovement());
 }
 
 void WorldObjectBasketBall::BindingCharacterControllersOnContentsAISetting(
@@ -243,7 +244,12 @@ void WorldObjectBasketBall::BindingCharacterControllersOnContentsAISetting(
 
 void WorldObjectBasketBall::BindAIPlayer(CharacterObjectBase& character) {
   if (character.GetMovement()->GetController<CharacterControllerPlayerAI>()) return;
-  CharacterControllerBase::Bind<CharacterControllerPlayerAI>(*character.GetMovement());
+  auto position = character.Model()->ContentsStorageModel->Current().second;
+  auto info = std::ranges::find(treeInfos, position, &AiBehaviourTree::Position);
+  std::unique_ptr<BehaviourTree> tree;
+  if (info != treeInfos.end())
+    tree = std::make_unique<BehaviourTree>(*trees.at(position), info->Tree, *Player::Of(&character));
+  CharacterControllerBase::Bind<CharacterControllerPlayerAIBasketball>(*character.GetMovement(), std::move(tree));
 }
 
 void WorldObjectBasketBall::Stand(Player& player, const Engine::SceneObject& pivot) {

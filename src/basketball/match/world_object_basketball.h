@@ -215,6 +215,7 @@ class WorldObjectBasketBall : public WorldObject {
   std::shared_ptr<const Engine::InputActionSet> actions;
   std::map<int, std::shared_ptr<const Engine::AnimationClip>> rimBoundAnimations;
   std::map<int, std::shared_ptr<const Engine::AnimatorController>> controllers;
+  std::map<TypeDesign::ContentsPosition, std::shared_ptr<const std::string>> trees;
   std::map<BasketBallSFX, std::shared_ptr<const Engine::AudioClip>> sounds;
   std::map<int, bool> isHomeByUser;
   bool isFirstTurn = false, isEnabledBallOutLine = false;

@@ -1,5 +1,6 @@
 #include "basketball/states/player_state.h"
 
+#include "basketball/ball/ball_world_info.h"
 #include "basketball/match/world_object_basketball.h"
 #include "character/character_controller_base.h"
 #include "core/value_ex.h"

@@ -11,18 +11,18 @@ namespace Game {
 
 using Engine::Vector3;
 using Tavi::ValueEx::SetZeroY;
-using Type = TypeDesign::BasketBallReboundType;
+using ReboundType = TypeDesign::BasketBallReboundType;
 
 namespace {
 
 // Where the catching hand is: right, up and ahead.
-Vector3 BallBoneOffset(Type type) {
+Vector3 BallBoneOffset(ReboundType type) {
   switch (type) {
-    case Type::Left:
+    case ReboundType::Left:
       return {-0.5349f, 2.8715f, 0.1172f};
-    case Type::Right:
+    case ReboundType::Right:
       return {0.5109f, 2.8841f, 0.2697f};
-    case Type::Back:
+    case ReboundType::Back:
       return {0.2407f, 2.8619f, -0.6492f};
   }
   return {};
@@ -80,13 +80,13 @@ class StateRebound : public PlayerState {
     PacketHandlerWorld::BasketballReboundClientNotify(info);
   }
 
-  static Type ChooseReboundType(float angle) {
+  static ReboundType ChooseReboundType(float angle) {
     constexpr float side = 135;
-    return std::abs(angle) > side ? Type::Back : angle < 0 ? Type::Left : Type::Right;
+    return std::abs(angle) > side ? ReboundType::Back : angle < 0 ? ReboundType::Left : ReboundType::Right;
   }
 
   // Until the hand is there; who is too far away jumps on the spot.
-  static Vector3 CalculateVelocityToBall(Type type, const Vector3& ball, const Vector3& toBall) {
+  static Vector3 CalculateVelocityToBall(ReboundType type, const Vector3& ball, const Vector3& toBall) {
     constexpr float farthest = 2;
     float distance = toBall.Length(), hand = SetZeroY(BallBoneOffset(type)).Length();
     if (distance > farthest || distance <= hand || ball.y < DesignManager::GetBasketBallDesign()->ReboundMinHeight)
