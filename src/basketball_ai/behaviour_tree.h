@@ -18,8 +18,8 @@ enum class NodeState { Running, Failure, Success };
 
 // What all nodes of one bot's tree share.
 struct BotContext {
-  BasketBallPlayer stateMachine;                // the bot
-  BasketBallPlayer target;                      // whom the current branch is about
+  BasketBallPlayer stateMachine;                 // the bot
+  BasketBallPlayer target;                       // whom the current branch is about
   std::map<std::string, float> lastUpdatedTime;  // by the nodes' numbers
   Engine::Vector3 moveToPosition;
 };

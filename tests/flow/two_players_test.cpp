@@ -6,7 +6,9 @@
 
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
+#include "character/interactable_object_base.h"
 #include "data/model/user_model.h"
+#include "engine/scene.h"
 #include "engine/world/world_text.h"
 #include "flow/chat/chatting_manager.h"
 #include "flow/world/presence.h"
@@ -47,6 +49,16 @@ class TwoPlayers : public testing::Test {
     bob.app.MakeCurrent();
     auto others = WorldManager::Instance().CurrentWorld()->GetCharacters();
     return others.size() == 1 ? others.front() : nullptr;
+  }
+  using Action = Packet::CharacterActionType;
+  Action SeenAction() {
+    auto* seen = dynamic_cast<CharacterObjectDefault*>(Seen());
+    return seen ? seen->Action().CurrentAction().Value() : Action::None;
+  }
+  // The same one on both phones.
+  static void UseSeat(PlayedGame& game) {
+    game.app.MakeCurrent();
+    Engine::Scenes::Current().FindFirst<CharacterActionObject>()->DoInteraction();
   }
   Engine::Vector3 Place(PlayedGame& game) {
     game.app.MakeCurrent();
@@ -108,15 +120,39 @@ TEST_F(TwoPlayers, APlaceThatIsNoNumberIsSkipped) {
   EXPECT_LT((Seen()->Object().Position() - place).Length(), 0.1f);
 }
 
+TEST_F(TwoPlayers, SitDownGetUpAndTakeNoSeatThatIsTaken) {
+  ASSERT_TRUE(Until([&] { return Seen(); }));
+  UseSeat(ann);
+  ASSERT_TRUE(Until([&] { return SeenAction() == Action::Sit; }));
+  ann.app.MakeCurrent();
+  ann.Tap("stand up");
+  ASSERT_TRUE(Until([&] { return SeenAction() == Action::None; })) << "at once";
+
+  Pass(1.2);
+  UseSeat(ann);
+  ASSERT_TRUE(Until([&] { return SeenAction() == Action::Sit; }));
+  Pass(1);
+  EXPECT_LT((Seen()->Object().Position() - Place(ann)).Length(), 0.05f);
+  EXPECT_EQ(Seen()->GetMovement()->Velocity.Length(), 0);
+  UseSeat(bob);
+  Pass(0.5);
+  EXPECT_EQ(Game::Player()->Action().CurrentAction().Value(), Action::None) << "the seat is taken";
+
+  bob.server.Do([&] { bob.server.World().DropConnections(); });
+  EXPECT_TRUE(Until([&] { return SeenAction() == Action::None; })) << "nobody keeps a seat without a line";
+  ASSERT_TRUE(Until([&] {
+    ann.app.MakeCurrent();
+    return Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World);
+  }));
+  Pass(1.2);
+  UseSeat(ann);
+  EXPECT_TRUE(Until([&] { return SeenAction() == Action::Sit; })) << "as if nothing had been";
+}
+
 TEST_F(TwoPlayers, OneLeavesWhileSittingDown) {
   ASSERT_TRUE(Until([&] { return Seen(); }));
-  ann.app.MakeCurrent();
-  PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType::Sit, nullptr, 1).Subscribe();
-  auto sits = [&] {
-    auto* seen = dynamic_cast<CharacterObjectDefault*>(Seen());
-    return seen && seen->Action().CurrentAction().Value() == Packet::CharacterActionType::Sit;
-  };
-  ASSERT_TRUE(Until(sits));
+  UseSeat(ann);
+  ASSERT_TRUE(Until([&] { return SeenAction() == Action::Sit; }));
   bob.server.Do([&] { bob.server.World().orders.patience = {}; });
   ann.app.MakeCurrent();
   Tavi::ConnectionManager::Instance().CloseAll();
