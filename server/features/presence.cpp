@@ -72,11 +72,6 @@ void Presence::Put(int user, Stand at) {
   standing.rotation = Tavi::PacketExtension::CreatePacketVector4(Engine::Quaternion::FromEuler(0, at.yaw, 0));
 }
 
-Engine::Vector3 Presence::PositionOf(int user) const {
-  auto found = standings.find(user);
-  return found == standings.end() ? Engine::Vector3() : Tavi::PacketExtension::ToVector3(found->second.position);
-}
-
 void Presence::Show(Place place) {
   for (auto& session : world.Sessions())
     if (session->isInside && session->Where() == place) ShowTo(*session);

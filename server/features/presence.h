@@ -27,7 +27,6 @@ class Presence {
 
   // From now on others are told that they stand there.
   void Put(int user, Stand at);
-  Engine::Vector3 PositionOf(int user) const;
   // All who are there, to each other, or to one of them.
   void Show(Place place);
   void ShowTo(Session& session);
