@@ -49,12 +49,12 @@ TEST(Hud, FingersWalkTurnZoomAndJump) {
   auto distance = [&] { return (camera.Object().Position() - player.Position()).Length(); };
   float far = distance();
   game.Pinch(middle, 100, 300);
-  game.Frame();
+  game.Pass(0.3);
   EXPECT_LT(distance(), far - 0.5f) << "spreading fingers come closer";
 
   far = distance();
   game.TurnWheel(-1);
-  game.Frame();
+  game.Pass(0.3);
   EXPECT_GT(distance(), far + 0.3f);
 
   float ground = player.Position().y;

@@ -52,14 +52,17 @@ void VirtualCamera::Extend(CameraStage stage, float deltaTime) {
 }
 
 void VirtualCamera::Compute(float deltaTime) {
-  Vector3 before = state.rawPosition;
+  auto before = state;
+  bool closesUp = wasLive && deltaTime >= 0 && damping > 0;
+  auto approach = [&](const Vector3& from, const Vector3& to) {
+    return closesUp ? Lerp(from, to, 1 - std::exp(-4.60517f / damping * deltaTime)) : to;
+  };
   state = CameraState();
   state.lens = lens;
-  state.rawPosition = ComputePosition();
-  if (wasLive && deltaTime >= 0 && damping > 0)
-    state.rawPosition = Lerp(before, state.rawPosition, 1 - std::exp(-4.60517f / damping * deltaTime));
+  state.rawPosition = approach(before.rawPosition, ComputePosition());
   state.hasLookAt = lookAt;
-  if (lookAt) state.referenceLookAt = lookAt->Position() + lookAt->Rotation() * lookAtOffset;
+  if (lookAt)
+    state.referenceLookAt = approach(before.referenceLookAt, lookAt->Position() + lookAt->Rotation() * lookAtOffset);
   Extend(CameraStage::Body, deltaTime);
   Vector3 way = state.referenceLookAt - state.CorrectedPosition();
   state.rotation = lookAt && way.Length() > 1e-4f ? Quaternion::LookRotation(way) : Object().Rotation();
