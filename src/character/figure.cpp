@@ -75,7 +75,7 @@ void Figure::Advance(float delta) {
   follow(running, Engine::InverseLerp(2, 4.5f, speed), 5);
   follow(jumping, state == MoveState::Jump ? 1 : 0, 9);
   follow(falling, state == MoveState::FreeFall ? 1 : 0, 6);
-  follow(sitting, isFree ? 0 : 1, 5);
+  follow(sitting, isFree ? 0 : 1, 2);
   float stride = Engine::Lerp(1.3f, 2.9f, running);
   phase = Engine::Repeat(phase + speed * delta / stride, 1);
   seconds += delta;
