@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "engine/scene_object.h"
 #include "support/test_app.h"
 
@@ -79,4 +81,16 @@ TEST_F(AnimatorTest, ANodeThatWasReplacedMovesToo) {
   SceneObject::Create("leg", &object);
   game.Frame(0.25);
   EXPECT_FLOAT_EQ(object.Find("leg")->LocalPosition().x, 4);
+}
+
+TEST_F(AnimatorTest, SpeedsOfOthersNeitherFreezeNorSpoilIt) {
+  auto& ears = object.Add<Ears>();
+  for (float speed : {1e38f, std::numeric_limits<float>::infinity(), std::numeric_limits<float>::quiet_NaN()}) {
+    animator.SetFloat(IdOf("Speed"), speed);
+    for (int i = 0; i < 10; ++i) game.Frame(0.3);
+  }
+  EXPECT_LE(ears.heard.size(), 30 * std::string("sfx:step ").size());
+  animator.SetFloat(IdOf("Speed"), 1);
+  game.Frame(0.3);
+  EXPECT_GE(object.Find("leg")->LocalPosition().x, 0) << "a number again";
 }

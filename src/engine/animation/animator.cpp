@@ -127,6 +127,8 @@ void Animator::Move(Layer& layer, float seconds) {
   auto clip = layer.clip;
   if (!clip) return;
   if (layer.state && layer.state->speed) seconds *= GetFloat(layer.state->speed);
+  // However fast it is, nobody sees or hears more than one round in a frame.
+  if (clip->loop) seconds = std::min(seconds, clip->length);
   float from = layer.time;
   layer.time += seconds;
   layer.fade = std::max(0.f, layer.fade - seconds);

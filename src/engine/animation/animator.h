@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <map>
 #include <memory>
 #include <string>
@@ -30,7 +31,10 @@ class Animator : public Component {
   void ResetTrigger(NameId name) { parameters[name] = 0; }
   void SetBool(NameId name, bool value) { parameters[name] = value; }
   void SetInteger(NameId name, int value) { parameters[name] = float(value); }
-  void SetFloat(NameId name, float value) { parameters[name] = value; }
+  // What is no number changes nothing: speeds come from other people, too.
+  void SetFloat(NameId name, float value) {
+    if (std::isfinite(value)) parameters[name] = value;
+  }
   bool GetBool(NameId name) const { return GetFloat(name) != 0; }
   int GetInteger(NameId name) const { return int(GetFloat(name)); }
   float GetFloat(NameId name) const;
