@@ -1,86 +1,80 @@
 #include "character/character_action.h"
 
 #include <algorithm>
+#include <map>
 
-#include "character/character_controller_player.h"
-#include "character/character_movement_default.h"
 #include "character/character_object_default.h"
-#include "engine/timers.h"
-#include "engine/tween.h"
+#include "engine/class_wide.h"
+#include "engine/scene_object.h"
 
 namespace Game {
 
-using Engine::Vector3;
-using Type = CharacterAction::Type;
+static constexpr float ServerDelaySec = 0.1f, LongAgo = 100'000;
 
-static constexpr float SeatHeight = -0.49f, ServerDelaySec = 0.1f, LongAgo = 100'000;
+// ---------- types ----------
 
-static bool IsSeat(Type type) { return type == Type::Sit || type == Type::SitBeautyShop; }
-
-float CharacterAction::GetEnterDurationTimeSec(Type type) {
-  return IsSeat(type) || type == Type::PictureDrawing ? 0.5f : 0;
+void CharacterAction::Add(Type type, Kind kind) {
+  Engine::ClassWide<std::map<Type, Kind>>().insert_or_assign(type, std::move(kind));
 }
-float CharacterAction::GetExitDurationTimeSec(Type type) {
-  return IsSeat(type) || type == Type::PictureDrawing ? 1 : 0;
+
+CharacterAction::Durations CharacterAction::DurationsOf(Type type, std::int64_t id) {
+  auto& kinds = Engine::ClassWide<std::map<Type, Kind>>();
+  auto found = kinds.find(type);
+  return found == kinds.end() ? Durations() : found->second.durations(id);
 }
-float CharacterAction::GetNameHeightOffset(Type type) { return IsSeat(type) ? SeatHeight : 0; }
+
+// ---------- beginning and ending ----------
 
 void CharacterAction::OnCreate() { parent = Object().GetInParents<CharacterObjectDefault>(); }
 
-bool CharacterAction::IsOwn() const {
-  auto* controller = parent->GetMovement()->Controller();
-  return controller && controller->IsPlayer();
-}
-
-void CharacterAction::Later(float seconds, std::function<void()> action) {
-  if (seconds <= 0) return action();
-  pending.Own(Engine::After(seconds).Finally(std::move(action)).Subscribe());
-}
+void CharacterAction::OnDestroy() { running.clear(); }
 
 void CharacterAction::Action(Type type, float elapsedTimeSec, Engine::SceneObject* target, std::int64_t id) {
-  pending.Clear();
-  auto before = currentAction.Value();
-  if (IsSeat(type)) SitDown(GetEnterDurationTimeSec(type), elapsedTimeSec, target);
-  if (type == Type::None && IsSeat(before)) StandUp(GetExitDurationTimeSec(before));
+  ending.CutShort();
+  for (auto& action : running) action->disposables.CutShort();
+  if (type == Type::None)
+    End(elapsedTimeSec);
+  else
+    Begin(type, elapsedTimeSec, target, id);
   currentId = id;
   currentAction.Set(type);
 }
 
+void CharacterAction::Begin(Type type, float elapsed, Engine::SceneObject* target, std::int64_t id) {
+  std::erase_if(running, [type](auto& older) {
+    if (!older->GoesOnBeneath()) return true;
+    if (older->type == type) older->Exit(0, LongAgo);
+    return older->type == type;
+  });
+  auto& kinds = Engine::ClassWide<std::map<Type, Kind>>();
+  auto found = kinds.find(type);
+  if (found == kinds.end()) return;
+  running.push_back(found->second.make(*parent, id));
+  running.back()->Execute(found->second.durations(id).Enter, elapsed, target);
+}
+
+void CharacterAction::End(float elapsed) {
+  float longest = 0;
+  for (auto& action : running) {
+    float duration = GetExitDurationTimeSec(action->type, action->id);
+    action->Exit(duration, elapsed);
+    longest = std::max(longest, duration);
+  }
+  ending.Must(longest, [this] {
+    for (auto& action : running) action->disposables.CutShort();
+    running.clear();
+  });
+}
+
 void CharacterAction::ActionFromServer(Type type, float elapsedTimeSec, std::int64_t id) {
-  if (elapsedTimeSec > 0) return Action(type, elapsedTimeSec, nullptr, id);
-  pending.Own(Engine::After(ServerDelaySec).Subscribe([=, this] { Action(type, 0, nullptr, id); }));
+  auto act = [=, this] { Action(type, elapsedTimeSec, nullptr, id); };
+  if (elapsedTimeSec > 0) pushes.CutShort();
+  pushes.Must(elapsedTimeSec > 0 ? 0 : ServerDelaySec, act);
 }
 
 void CharacterAction::ActionWhenClosedSocket() {
-  if (IsSeat(currentAction.Value())) Action(Type::None, LongAgo, nullptr, 0);
-}
-
-// ---------- seats ----------
-
-void CharacterAction::SitDown(float duration, float elapsed, Engine::SceneObject* seat) {
-  auto& movement = *parent->GetMovement<CharacterMovementDefault>();
-  if (IsOwn()) {
-    movement.Controller()->UseInput(UseInputType::NoUpdate);
-    movement.ChangeLayerGhost();
-    if (seat) {
-      auto from = movement.Object().Position(), to = seat->Position();
-      float yaw = movement.Object().Rotation().Euler().y, target = seat->Rotation().Euler().y;
-      pending.Own(Engine::Tween(duration).Subscribe([=, &movement](float rate) {
-        movement.MoveSimpleByPosition(Engine::Lerp(from, to, rate));
-        movement.SetRotation(Engine::Quaternion::FromEuler({0, Engine::Lerp(yaw, target, rate), 0}));
-      }));
-    }
-  }
-  Later(duration - elapsed, [this] { parent->IncreaseGroundPivotHeightOffset(SeatHeight); });
-}
-
-void CharacterAction::StandUp(float duration) {
-  if (IsOwn()) {
-    auto& movement = *parent->GetMovement<CharacterMovementDefault>();
-    movement.RecoverLayer();
-    Later(duration, [&movement] { movement.Controller()->UseInput(UseInputType::Yes); });
-  }
-  parent->IncreaseGroundPivotHeightOffset(-SeatHeight);
+  if (currentAction.Value() == Type::Sit || currentAction.Value() == Type::SitBeautyShop)
+    Action(Type::None, LongAgo, nullptr, 0);
 }
 
 }  // namespace Game

@@ -1,18 +1,34 @@
 #pragma once
-#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
 
+#include "character/character_action_base.h"
 #include "engine/component.h"
 #include "engine/reactive_property.h"
-#include "net/schema/types.h"
 
 namespace Game {
-
-class CharacterObjectDefault;
 
 // What a character is doing besides walking. The server has agreed to it before it begins here.
 class CharacterAction : public Engine::Component {
  public:
-  using Type = Packet::CharacterActionType;
+  using Type = CharacterActionBase::Type;
+
+  // How long a type takes to begin and to end.
+  struct Durations {
+    float Enter = 0, Exit = 0;
+  };
+  // Once for each type, at the app's start. Types that nobody has registered are only remembered.
+  template <class T>
+  static void Register(Type type, std::function<Durations(std::int64_t id)> durations) {
+    Add(type, {std::move(durations), [type](CharacterObjectDefault& parent, std::int64_t id) {
+                 return std::unique_ptr<CharacterActionBase>(std::make_unique<T>(parent, type, id));
+               }});
+  }
+  template <class T>
+  static void Register(Type type, Durations durations) {
+    Register<T>(type, [durations](std::int64_t) { return durations; });
+  }
 
   // Some seconds into it already; none ends what is under way. The target is where the player's own character goes.
   void Action(Type type, float elapsedTimeSec, Engine::SceneObject* target, std::int64_t id);
@@ -22,24 +38,34 @@ class CharacterAction : public Engine::Component {
 
   const Engine::ReactiveProperty<Type>& CurrentAction() const { return currentAction; }
   std::int64_t CurrentId() const { return currentId; }
+  // What runs, if it is of that class.
+  template <class T = CharacterActionBase>
+  T* Running() const {
+    return running.empty() ? nullptr : dynamic_cast<T*>(running.back().get());
+  }
 
-  static float GetEnterDurationTimeSec(Type type);
-  static float GetExitDurationTimeSec(Type type);
-  static float GetNameHeightOffset(Type type);
+  static float GetEnterDurationTimeSec(Type type, std::int64_t id) { return DurationsOf(type, id).Enter; }
+  static float GetExitDurationTimeSec(Type type, std::int64_t id) { return DurationsOf(type, id).Exit; }
 
   void OnCreate() override;
+  void OnDestroy() override;
 
  private:
-  void SitDown(float duration, float elapsed, Engine::SceneObject* seat);
-  void StandUp(float duration);
-  // After a time, or at once when something else begins before.
-  void Later(float seconds, std::function<void()> action);
-  bool IsOwn() const;
+  struct Kind {
+    std::function<Durations(std::int64_t id)> durations;
+    std::function<std::unique_ptr<CharacterActionBase>(CharacterObjectDefault&, std::int64_t id)> make;
+  };
+  static void Add(Type type, Kind kind);
+  static Durations DurationsOf(Type type, std::int64_t id);
+
+  void Begin(Type type, float elapsed, Engine::SceneObject* target, std::int64_t id);
+  void End(float elapsed);
 
   Engine::Ref<CharacterObjectDefault> parent;
   Engine::ReactiveProperty<Type> currentAction{Type::None};
   std::int64_t currentId = 0;
-  Engine::SubscriptionSet pending;
+  std::vector<std::unique_ptr<CharacterActionBase>> running;  // the newest last
+  Engine::PendingSteps ending, pushes;
 };
 
 }  // namespace Game

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "character/vehicles/vehicle_object_base.h"
 #include "core/debugger.h"
 #include "core/value_ex.h"
 #include "engine/camera.h"
@@ -28,6 +29,11 @@ void CharacterControllerPlayer::UseInput(UseInputType type) {
   Changed.OnNext();
 }
 
+void CharacterControllerPlayer::SetVehicle(VehicleObjectBase* newVehicle) {
+  vehicle = newVehicle;
+  if (!vehicle) Object().SetRotation(Quaternion::FromEuler({0, Object().Rotation().Euler().y, 0}));
+}
+
 void CharacterControllerPlayer::OnStart() {
   WorldManager::Instance().RegisterSchedule(ReportEverySec, this, [this] { SendMovePacket(); });
 }
@@ -49,6 +55,7 @@ void CharacterControllerPlayer::ReadInput() {
 
 float CharacterControllerPlayer::GetSpeed(const Vector3& direction, float& rate) const {
   rate = 1;
+  if (vehicle) return vehicle->Design->Speed;
   return direction.Length() < SlowStick ? SlowSpeed : WalkingSpeed;
 }
 
@@ -60,11 +67,16 @@ void CharacterControllerPlayer::OnUpdate() {
   bool isGrounded = Movement().CurrentMoveState() == MoveState::Ground;
 
   float rate = 1;
-  Vector3 velocity;
-  if (mayMove && HasInput()) {
+  Vector3 velocity, forward = Object().Forward();
+  bool isSteered = mayMove && HasInput();
+  if (isSteered) {
     velocity = input.Normalized() * GetSpeed(input, rate);
-    Object().SetRotation(Quaternion::LookRotation(CalculateForward(velocity, seconds)));
+    forward = CalculateForward(velocity, seconds);
   }
+  if (vehicle)
+    Object().SetRotation(vehicle->CalculateRotation(forward, slopeNormal, seconds));
+  else if (isSteered)
+    Object().SetRotation(Quaternion::LookRotation(forward));
   bool isJump = mayMove && isGrounded && parameter.InputJump && parameter.InputJump->WasPressed();
   velocity.y = isJump ? JumpSpeed : Movement().Velocity.y;
   if (isGrounded && !isJump) velocity = AlignToSlope(velocity);

@@ -13,6 +13,8 @@ class InputActionSet;
 
 namespace Game {
 
+class VehicleObjectBase;
+
 // Walks the player's own character by stick and button, and tells the server ten times a second.
 class CharacterControllerPlayer : public CharacterControllerBase, public Engine::MoverHitHandler {
  public:
@@ -28,6 +30,8 @@ class CharacterControllerPlayer : public CharacterControllerBase, public Engine:
   Engine::Vector3 GetInput() const override { return input; }
   void UseInput(UseInputType type) override;
   UseInputType GetUseInput() const { return useInput; }
+  // None sets the character upright again.
+  void SetVehicle(VehicleObjectBase* newVehicle);
 
   void OnStart() override;
   void OnUpdate() override;
@@ -52,6 +56,7 @@ class CharacterControllerPlayer : public CharacterControllerBase, public Engine:
   Parameter parameter;
   Engine::Vector3 input, slopeNormal;
   UseInputType useInput = UseInputType::Yes;
+  Engine::Ref<VehicleObjectBase> vehicle;
   struct Pose {
     Engine::Vector3 position;
     Engine::Quaternion rotation;

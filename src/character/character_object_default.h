@@ -2,6 +2,10 @@
 #include "character/character_action.h"
 #include "character/character_object_base.h"
 
+namespace Engine {
+class SkinnedMesh;
+}
+
 namespace Game {
 
 class Figure;
@@ -9,12 +13,17 @@ class Figure;
 // A person: the player, another one, or a figure on a screen.
 class CharacterObjectDefault : public CharacterObjectBase {
  public:
-  FIELDS(CharacterObjectBase, groundPivot, body)
+  FIELDS(CharacterObjectBase, groundPivot, bodyRenderer, bodyRootBone, bodyAttachedRoot)
 
   void Init(std::shared_ptr<UserModel> model, AnimatorType animatorType, int previewType) override;
 
   // Cameras follow it, the name hangs from it.
   Engine::SceneObject* GroundPivot() const { return groundPivot; }
+  Engine::SkinnedMesh* BodyRenderer() const { return bodyRenderer; }
+  Engine::SceneObject* BodyRootBone() const { return bodyRootBone; }
+  // What a character wears or rides is its child.
+  Engine::SceneObject* BodyAttachedRoot() const { return bodyAttachedRoot; }
+  Engine::Animator* Animator() const { return animator; }
   CharacterAction& Action() const { return *action; }
 
   // Counted: the body shows again when all who hid it have said so.
@@ -23,15 +32,29 @@ class CharacterObjectDefault : public CharacterObjectBase {
   // All that can be seen of them, the name included.
   void SetupEnableRenderers(bool enable);
 
+  // For all that is drawn of the body.
+  void SetMaterialProperty(Engine::NameId property, float value);
+  void Grayscale(bool enable);
+  void BlinkOnce();
+
   void OnCreate() override;
   void OnLateUpdate() override;
 
  private:
-  Engine::Ref<Engine::SceneObject> groundPivot, body;
+  // How players of a contents mode stand, while they wait for it.
+  void LoadContentsPose();
+
+  Engine::Ref<Engine::SceneObject> groundPivot, bodyRootBone, bodyAttachedRoot;
+  Engine::Ref<Engine::SkinnedMesh> bodyRenderer;
+  Engine::Ref<Engine::Animator> animator;
   Engine::Ref<CharacterAction> action;
   Engine::Ref<Figure> figure;
+  Engine::SerialSubscription contentsPose;
   int bodyInactiveReferenceCount = 0;
   float groundPivotHeightOffset = 0;
 };
+
+// The one who plays here; none between two worlds.
+CharacterObjectDefault* Player();
 
 }  // namespace Game

@@ -1,18 +1,35 @@
-#include "character/register.h"
+#include "flow/register.h"
 
+#include "character/character_action_seat.h"
+#include "character/character_action_social_motion.h"
+#include "character/character_action_vehicle.h"
 #include "character/character_controller_base.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
 #include "character/figure.h"
+#include "character/interactable_object_base.h"
+#include "character/screens/ui_social_motion.h"
 #include "character/user_name_object.h"
+#include "character/vehicles/vehicle_objects.h"
 
 namespace Game {
 
 void RegisterCharacter() {
   using Engine::ComponentClasses;
-  ComponentClasses::Register<CharacterAction, CharacterMovementDefault, CharacterObjectDefault, Figure,
-                             PlayerMarkerObject, UserNameObjectDefault>();
-  ComponentClasses::RegisterBase<CharacterControllerBase, CharacterMovementBase, CharacterObjectBase>();
+  ComponentClasses::Register<CharacterAction, CharacterActionObject, CharacterMovementDefault, CharacterObjectDefault,
+                             Figure, PlayerMarkerObject, ScrollViewSocialMotion, SocialMotionElementUI, UISocialMotion,
+                             UserNameObjectDefault, VehicleObjectHoverBoard, VehicleObjectJetPack>();
+  ComponentClasses::RegisterBase<CharacterControllerBase, CharacterMovementBase, CharacterObjectBase,
+                                 VehicleObjectBase>();
+
+  using Action = CharacterAction::Type;
+  for (auto seat : {Action::Sit, Action::SitBeautyShop})
+    CharacterAction::Register<CharacterActionSeat>(seat, {.Enter = 0.5f, .Exit = 1});
+  CharacterAction::Register<CharacterActionSocialMotion>(Action::SocialAction, CharacterAction::Durations());
+  CharacterAction::Register<CharacterActionVehicle>(Action::Vehicle, [](std::int64_t id) {
+    bool isWheeled = id >= 1 && id <= 3;
+    return isWheeled ? CharacterAction::Durations{1.667f, 1.767f} : CharacterAction::Durations{2.833f, 1.733f};
+  });
 }
 
 }  // namespace Game

@@ -6,6 +6,7 @@
 #include "data/model/user_model.h"
 #include "engine/bodies/physics.h"
 #include "engine/camera.h"
+#include "engine/render/rich_text.h"
 #include "engine/rig/virtual_camera.h"
 #include "engine/scene_object.h"
 #include "engine/world/world_text.h"
@@ -17,30 +18,34 @@ namespace Game {
 using Engine::Vector3;
 
 void UserNameObjectBase::ActivateUserName(bool value) {
-  if (textUserName) textUserName->SetEnabled(value);
+  isActivated = value;
+  UpdateVisibility();
+}
+
+void UserNameObjectBase::UpdateVisibility() {
+  if (textUserName) textUserName->SetEnabled(isActivated && MayShow());
 }
 
 void UserNameObjectBase::OnStart() {
   auto* character = Object().GetInParents<CharacterObjectBase>();
   hasUserName = character && character->Model() && !character->Model()->UserName.empty();
-  ActivateUserName(hasUserName);
-  if (hasUserName && textUserName) textUserName->text = character->Model()->UserNameEllipsis();
+  UpdateVisibility();
+  if (hasUserName && textUserName) textUserName->text = Engine::WithoutTags(character->Model()->UserNameEllipsis());
 }
 
-static bool ShowsName(Tavi::UserNameVisibilityType visibility, bool isMine) {
+bool UserNameObjectDefault::MayShow() const {
   using enum Tavi::UserNameVisibilityType;
-  return visibility == ShowAll || visibility == (isMine ? ShowMineOnly : HideMineOnly);
+  auto visibility = Tavi::GameSetting::Instance().UserNameVisibility.Value();
+  return HasUserName() && (visibility == ShowAll || visibility == (isMine ? ShowMineOnly : HideMineOnly));
 }
 
 void UserNameObjectDefault::OnStart() {
   UserNameObjectBase::OnStart();
   if (!HasUserName() || !textUserName) return;
   auto* world = WorldManager::Instance().CurrentWorld();
-  bool isMine = world && world->GetPlayer() == Object().GetInParents<CharacterObjectBase>();
+  isMine = world && world->GetPlayer() == Object().GetInParents<CharacterObjectBase>();
   textUserName->color = isMine ? colorMine : colorOthers;
-  Tavi::GameSetting::Instance()
-      .UserNameVisibility.Subscribe([=, this](auto visibility) { ActivateUserName(ShowsName(visibility, isMine)); })
-      .AddTo(this);
+  Tavi::GameSetting::Instance().UserNameVisibility.Subscribe([this] { UpdateVisibility(); }).AddTo(this);
   Engine::CameraRig::Current()
       .CameraUpdated()
       .Subscribe([this](Engine::Camera* camera) {

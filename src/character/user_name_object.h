@@ -14,17 +14,20 @@ class UserNameObjectBase : public Engine::Component {
  public:
   FIELDS(Engine::Component, textUserName)
 
+  // Together with the character.
   void ActivateUserName(bool value);
   void OnStart() override;
 
  protected:
   // The character's name; none without one.
   bool HasUserName() const { return hasUserName; }
+  virtual bool MayShow() const { return hasUserName; }
+  void UpdateVisibility();
 
   Engine::Ref<Engine::WorldText> textUserName;
 
  private:
-  bool hasUserName = false;
+  bool hasUserName = false, isActivated = true;
 };
 
 // Keeps the name between the character and the camera. The player's own has another colour.
@@ -34,12 +37,16 @@ class UserNameObjectDefault : public UserNameObjectBase {
 
   void OnStart() override;
 
+ protected:
+  bool MayShow() const override;
+
  private:
   void Place(const Engine::Camera& camera);
 
   Engine::Ref<Engine::SceneObject> pivot;
   float offsetY = 2;
   Engine::Color colorMine = Engine::Color::FromHex(0xFFE08A), colorOthers = Engine::Color::White();
+  bool isMine = false;
 };
 
 // A mark on the ground below somebody.

@@ -17,6 +17,11 @@ class LiveSetting : public SingletonAsset<LiveSetting> {
 
   std::string GetServiceUrl() const { return InspectionServiceUrl.empty() ? ServiceUrl : InspectionServiceUrl; }
   void SetServiceUrl(std::string url) { ServiceUrl = std::move(url); }
+  // Where one server has it all.
+  void SetHost(const std::string& url) {
+    ServiceUrl = url + "/service";
+    AssetDownloadUrl = url + "/assets";
+  }
   // Where store reviewers are sent. Stays in force until the process ends.
   void SetInspectionServiceUrl(std::string url) { InspectionServiceUrl = std::move(url); }
 

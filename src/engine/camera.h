@@ -27,7 +27,7 @@ class Camera : public Component {
     Vector2 min, size{1, 1};
   } viewport;
   std::uint32_t cullingMask = ~0u;
-  Color skyColor{0.53f, 0.75f, 0.93f};
+  Color skyColor{0.53f, 0.75f, 0.93f};  // with a target, it may be transparent
 
   float Aspect() const;
   Ray ScreenPointToRay(Vector2 screenPoint) const;

@@ -7,6 +7,7 @@ namespace Engine {
 static constexpr std::size_t Most = 2048;
 
 Slots* Slots::current = nullptr;
+constinit thread_local Slots* Slots::own = nullptr;
 
 std::size_t Slots::Next() {
   static std::atomic<std::size_t> next = 0;

@@ -25,8 +25,10 @@ class Slots {
   // Later slots may use earlier ones until their own end.
   void Clear();
 
-  static Slots& Current() { return *current; }
+  static Slots& Current() { return own ? *own : *current; }
   static Slots* current;
+  // For a thread that isn't the app's, such as a server's: all class-wide state that it meets is its own.
+  static constinit thread_local Slots* own;
   static std::size_t Next();
 
  private:

@@ -24,10 +24,11 @@ bool SetIfFits(RefBase& reference, TypeKey wanted, SceneObject& object) {
   return false;
 }
 
-bool Search(RefBase& reference, TypeKey wanted, SceneObject& tree, std::string_view name) {
+bool Search(RefBase& reference, TypeKey wanted, SceneObject& tree, std::string_view name,
+            const SceneObject* searched = nullptr) {
   if (tree.Name() == name && SetIfFits(reference, wanted, tree)) return true;
   for (auto* child : tree.Children())
-    if (Search(reference, wanted, *child, name)) return true;
+    if (child != searched && Search(reference, wanted, *child, name)) return true;
   return false;
 }
 
@@ -81,12 +82,16 @@ bool BindFields(Component& component) {
 }
 
 bool PointTo(RefBase& reference, const FieldType& type, const Component& owner, std::string_view name) {
-  auto& root = owner.Object().Root();
-  if (Search(reference, type.wants, root, name)) return true;
-  auto* scene = root.GetScene();
+  // From the inside out, so that each of several copies finds its own parts.
+  SceneObject* root = nullptr;
+  for (auto* at = &owner.Object(); at; at = at->Parent()) {
+    if (Search(reference, type.wants, *at, name, root)) return true;
+    root = at;
+  }
+  auto* scene = root->GetScene();
   if (!scene) return false;
   for (auto* other : scene->Roots())
-    if (other != &root && Search(reference, type.wants, *other, name)) return true;
+    if (other != root && Search(reference, type.wants, *other, name)) return true;
   return false;
 }
 

@@ -5,4 +5,15 @@ namespace Game {
 // Names the game's components, and connects what lies below with it. Once for each app.
 void RegisterGame();
 
+// Each folder's own door: its components, and the pushes that it handles.
+void RegisterScreens();
+void RegisterStartup();
+void RegisterWorlds();
+void RegisterCity();
+void RegisterQuests();
+void RegisterChat();
+void RegisterCharacter();
+void RegisterHousing();
+void RegisterShops();
+
 }  // namespace Game

@@ -1,9 +1,9 @@
 #pragma once
 #include <memory>
 
-#include "data/design/design_table.h"
 #include "engine/component.h"
 #include "engine/observable.h"
+#include "rules/design/design_table.h"
 
 namespace Engine {
 class Template;

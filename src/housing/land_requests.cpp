@@ -1,6 +1,7 @@
 #include "housing/land_requests.h"
 
 #include "core/debugger.h"
+#include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "flow/world/world_manager.h"
 #include "net/packet_handler.h"

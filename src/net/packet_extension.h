@@ -1,5 +1,7 @@
 // Between the packets' vectors and the engine's.
 #pragma once
+#include <cmath>
+
 #include "engine/maths.h"
 #include "net/schema/types.h"
 
@@ -10,6 +12,12 @@ inline Packet::Vector4 CreatePacketVector4(Engine::Quaternion value) { return {v
 inline Engine::Vector3 ToVector3(const Packet::Vector3& value) { return {value.X(), value.Y(), value.Z()}; }
 inline Engine::Quaternion ToQuaternion(const Packet::Vector4& value) {
   return {value.X(), value.Y(), value.Z(), value.W()};
+}
+
+// Others may send what is no number, or no place in any world.
+inline bool IsFinite(const Packet::Vector3& value) { return std::isfinite(value.X() + value.Y() + value.Z()); }
+inline bool IsFinite(const Packet::Vector4& value) {
+  return std::isfinite(value.X() + value.Y() + value.Z() + value.W());
 }
 
 }  // namespace Tavi::PacketExtension

@@ -3,17 +3,16 @@
 #include <array>
 #include <filesystem>
 
-#include "character/register.h"
 #include "data/design/design_manager.h"
-#include "data/design/housing_design.h"
 #include "engine/bodies/collider_base.h"
-#include "engine/files.h"
 #include "engine/register.h"
 #include "engine/render/matrix.h"
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "engine/world/mesh_renderer.h"
+#include "flow/register.h"
+#include "rules/design/housing_design.h"
 #include "support/content.h"
 #include "ui/register.h"
 
@@ -21,9 +20,7 @@ using namespace Engine;
 
 namespace {
 
-SceneObject& Stand(const std::filesystem::path& file) {
-  return Template::Parse(ReadFile(file).value(), file.string())->Instantiate();
-}
+SceneObject& Stand(const std::filesystem::path& file) { return Template::Read(file)->Instantiate(); }
 
 Bounds Measure(SceneObject& tree) {
   Bounds all{Vector3::One() * 1e6f, Vector3::One() * -1e6f};

@@ -6,17 +6,18 @@
 #include "core/config.h"
 #include "core/localization_manager.h"
 #include "core/value_ex.h"
-#include "data/design/appearance_design.h"
-#include "data/design/banned_words.h"
-#include "data/design/basketball_design.h"
-#include "data/design/client_config.h"
-#include "data/design/craft_design.h"
 #include "data/design/design_manager.h"
-#include "data/design/housing_design.h"
-#include "data/design/shop_design.h"
-#include "data/design/tutorial_design.h"
 #include "engine/clock.h"
+#include "rules/design/appearance_design.h"
+#include "rules/design/banned_words.h"
+#include "rules/design/basketball_design.h"
+#include "rules/design/client_config.h"
+#include "rules/design/craft_design.h"
+#include "rules/design/housing_design.h"
+#include "rules/design/shop_design.h"
+#include "rules/design/tutorial_design.h"
 #include "support/content.h"
+#include "support/game.h"
 
 using namespace Game;
 
@@ -296,4 +297,11 @@ TEST(DesignRecords, BannedWordsAreFoundAsTheyStand) {
             (std::vector<std::string>{"BadWord", "Bad", "bad"}));
   EXPECT_EQ(DesignManager::GetForbiddenWords("aaaa", {"aa"}).size(), 2u);
   EXPECT_TRUE(DesignManager::GetForbiddenWords("all is well", {""}).empty());
+}
+
+TEST(ServerTables, AreThereWhateverTheGameHasLoaded) {
+  Device device;
+  device.server->Do([] { EXPECT_EQ(DesignManager::Item::GetItemDesign(101)->Type.SubType, 1); });
+  ContentApp content;
+  EXPECT_FALSE(DesignManager::Item::ItemDesignContains(101));
 }

@@ -1,10 +1,21 @@
 #include <gtest/gtest.h>
 
 #include "data/design/design_manager.h"
+#include "data/model/appearance_models.h"
+#include "data/model/cbt_event_model.h"
+#include "data/model/citizen_model.h"
+#include "data/model/crafting_storage_model.h"
+#include "data/model/favorites_repository.h"
+#include "data/model/furniture_storage_model.h"
+#include "data/model/item_storage_model.h"
+#include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
+#include "data/model/picture_storage_model.h"
+#include "data/model/quest_models.h"
 #include "data/model/ranking_models.h"
+#include "data/model/user_model.h"
+#include "data/model/vehicle_storage_model.h"
 #include "engine/clock.h"
-#include "flow/startup/account_manager.h"
 #include "flow/world/world_manager.h"
 #include "net/schema/character.h"
 #include "net/schema/connection.h"
@@ -20,10 +31,7 @@ using ItemMainType = TypeDesign::ItemMainType;
 namespace {
 
 struct ModelTest : testing::Test {
-  ModelTest() {
-    content.Await(DesignManager::Init());
-    AccountManager::Instance().UserIdx = 7;
-  }
+  ModelTest() { content.Await(DesignManager::Init()); }
 
   // The answer to a player who has a little of everything.
   void Init() {
@@ -45,7 +53,7 @@ struct ModelTest : testing::Test {
       return CreateUserInfoServerDirect(b, "Mina", ContentsType::Main, -1, 800, &worn, &furniture, &styles, &costumes,
                                         &looks, &vehicles, &items, &done, &quests, &pictures, &slots, &crafts);
     });
-    store().Init(*packet);
+    store().Init(*packet, 7);
   }
   ModelManager& store() { return ModelManager::Instance(); }
 
@@ -119,7 +127,8 @@ TEST_F(ModelTest, CostumesAreTriedOnOverWhatIsWorn) {
   EXPECT_EQ(preview.GetHiddenTypes(), (std::set{Top, Bottoms}));
 
   auto isOwned = [&](int id) {
-    return DesignManager::GetCostumeKioskDesign(TypeDesign::KioskShopAreaType::EverydayWear, costume(id))->IsOwned();
+    auto goods = DesignManager::GetCostumeKioskDesign(TypeDesign::KioskShopAreaType::EverydayWear, costume(id));
+    return store().Costumes().IsOwned(goods->CostumeDesign);
   };
   EXPECT_TRUE(isOwned(303025));
   EXPECT_FALSE(isOwned(303027));
@@ -214,11 +223,11 @@ TEST_F(ModelTest, FavouritesComeBack) {
 }
 
 TEST_F(ModelTest, EventPointsKeepToTheDay) {
-  WorldManager::Instance().ServerTime.Start(1'704'033'000'000);  // half an hour before the new year in Seoul
+  constexpr double time = 1'704'033'000;  // half an hour before the new year in Seoul
   auto& event = store().CBTEvent;
-  EXPECT_EQ(event.GetDailyRewardLimitResetTime(), 1800);
-  event.Set(200, 90, 5, 0);
-  event.UpdateTimer();
+  EXPECT_EQ(event.GetDailyRewardLimitResetTime(time), 1800);
+  event.Set(200, 90, 5, 0, time);
+  event.UpdateTimer(time);
   EXPECT_EQ(event.playTimePoint.Value(), 100) << "no more than the day allows";
   EXPECT_EQ(event.remainReceivePoint.Value(), 15);
   event.OnNotification(30, 120);
@@ -227,7 +236,7 @@ TEST_F(ModelTest, EventPointsKeepToTheDay) {
   event.OnNotification(0, 300);
   EXPECT_FALSE(event.TakeContentsGetResponse()) << "nothing was received";
   event.dailyRewardLimitResetTimer.SetRemainingTimeSec(0);
-  event.UpdateTimer();
+  event.UpdateTimer(time);
   EXPECT_EQ(event.contentsPoint.Value() + event.playTimePoint.Value(), 0);
 }
 

@@ -79,6 +79,21 @@ TEST_F(LifecycleTest, ActivationGoesFromParentToChildAndWaitsForTheFirstTime) {
   EXPECT_FALSE(child.Object().IsActive());
 }
 
+TEST_F(LifecycleTest, ANamedReferenceMeansTheNearestObjectOfThatName) {
+  auto hand =
+      Template::Parse(R"({ "name": "hand", "children": [{ "name": "thumb", "components": [{ "is": "Witness" }] },
+    { "name": "palm", "components": [{ "is": "Witness", "friendOfMine": "thumb" }] }]})",
+                      "hand");
+  auto& body = SceneObject::Create("body");
+  Make("thumb", &body);
+  for (auto* made : {&hand->Instantiate(&body), &hand->Instantiate(&body), &hand->Instantiate()})
+    EXPECT_EQ(made->Find("palm")->Get<Witness>()->friendOfMine, made->Find("thumb")->Get<Witness>());
+  auto stump =
+      Template::Parse(R"({ "name": "stump", "components": [{ "is": "Witness", "friendOfMine": "thumb" }] })", "");
+  auto* found = stump->Instantiate(body.Children().back()).Get<Witness>()->friendOfMine.Get();
+  EXPECT_EQ(found, body.Children().back()->Find("thumb")->Get<Witness>()) << "then its parent's";
+}
+
 TEST_F(LifecycleTest, DeferredDestructionStopsStepsAtOnceAndReferencesAtTheEndOfTheFrame) {
   auto& a = Make("a");
   Ref<Witness> kept = a;

@@ -81,6 +81,94 @@ TEST_F(Picture, CameraDrawsIntoATexture) {
   EXPECT_EQ(At(50, 50), Color::Black());
 }
 
+TEST_F(Picture, ATransparentBackgroundShowsWhatLiesBehindThePicture) {
+  auto texture = std::make_shared<Texture>(16, 16);
+  auto& camera = AddCamera(Green.WithAlpha(0));
+  camera.target = texture;
+  Material glass = Plain(Red.WithAlpha(0.5f));
+  auto box = Mesh::Box({6.25f, 10, 1});
+  frame.meshes = {{box.get(), &glass, Matrix4::At({3.125f, 0, 0})}};
+  frame.canvas.Panel({{0, 0}, {100, 80}}, {.color = Blue});
+  frame.canvas.Image({{10, 10}, {20, 20}}, texture);
+  Draw();
+  EXPECT_EQ(At(15, 20), Blue);
+  Color behindGlass = At(25, 20);
+  EXPECT_NEAR(behindGlass.r, 0.5f, 0.01f);
+  EXPECT_NEAR(behindGlass.b, 0.5f, 0.01f);
+}
+
+TEST_F(Picture, SurfacesFollowTheirSwitches) {
+  AddCamera(Color::Black());
+  auto box = Mesh::Box({20, 20, 1});
+  const Color orange{0.8f, 0.4f, 0};
+  auto seen = [&](std::initializer_list<std::pair<const char*, float>> switches, double time = 10) {
+    Material material = Plain(orange);
+    for (auto& [name, value] : switches) material.SetFloat(IdOf(name), value);
+    frame.meshes = {{box.get(), &material, Matrix4::At({})}};
+    frame.time = time;
+    Draw();
+    return At(50, 40);
+  };
+  Color plain = seen({});
+  EXPECT_NEAR(plain.r, orange.r, 0.01f);
+  Color grey = seen({{"_ColorOnOff", 0}});
+  EXPECT_EQ(grey.r, grey.b);
+  EXPECT_NEAR(grey.g, 0.476f, 0.01f);
+  EXPECT_EQ(seen({{"_ColorOnOff", 1}}), plain);
+  EXPECT_EQ(seen({{"_Alpha_Bright", 0}}), Color::Black());
+  EXPECT_NEAR(seen({{"_Alpha_Bright", 0.5f}}).r, orange.r / 2, 0.01f);
+  EXPECT_GT(seen({{"_OneBlinkTime", 10}}, 10.05).b, 0.4f) << "a flash is white";
+  EXPECT_EQ(seen({{"_OneBlinkTime", 10}}, 9.9), plain);
+  EXPECT_EQ(seen({{"_OneBlinkTime", 10}}, 10.5), plain);
+  for (auto on : {"_RebountTimeOn", "_3LineTimeOn"}) {
+    auto at = [&](double time) { return seen({{on, 1}, {"_3LineTime", 10}}, time).g; };
+    EXPECT_GT(at(10.1), plain.g + 0.1f) << on;
+    EXPECT_LT(at(10.3), plain.g - 0.1f) << on;
+    EXPECT_EQ(seen({{on, 0}}, 10.1), plain) << on;
+  }
+  EXPECT_EQ(seen({{"_3LineTimeOn", 1}, {"_3LineTime", 10}}, 9.9), plain) << "not yet";
+}
+
+TEST_F(Picture, AMaskSaysWhatTakesTheColour) {
+  AddCamera(Color::Black());
+  auto eye = std::make_shared<Texture>(2, 1, PixelFormat::RGBA, TextureFilter::Point);
+  eye->Fill(White);
+  auto iris = std::make_shared<Texture>(2, 1, PixelFormat::RGB, TextureFilter::Point);
+  iris->SetPixel(0, 0, White);
+  Material face = Plain(White);
+  face.SetPicture("Eye");
+  face.SetColor(IdOf("BodyColorMax"), Green);
+  face.SetColor(IdOf("EyeColor"), Blue);
+  auto square = Mesh::Plane({10, 10});
+  frame.meshes = {{square.get(), &face, Matrix4::At({}, Quaternion::FromEuler(-90, 0, 0))}};
+  Draw();
+  EXPECT_EQ(At(30, 40), Color::Black()) << "nothing to show yet";
+  face.SetTexture(IdOf("Eye"), eye);
+  face.SetTexture(IdOf("EyeMask"), iris);
+  Draw();
+  EXPECT_EQ(At(30, 40), Blue);
+  EXPECT_EQ(At(70, 40), White);
+}
+
+TEST_F(Picture, SkinIsDarkerInItsShadowColour) {
+  AddCamera(Color::Black());
+  auto ball = Mesh::Sphere(4);
+  auto seen = [&](const Color& shadow) {
+    Material skin(White);
+    skin.SetColor(IdOf("BodyColorMax"), {0.8f, 0.8f, 0.8f});
+    skin.SetColor(IdOf("BodyColorMin"), shadow);
+    frame.meshes = {{ball.get(), &skin, Matrix4::At({})}};
+    frame.sun.direction = {-1, 0, 0};
+    Draw();
+    return std::pair(At(78, 40), At(24, 40));
+  };
+  auto [sunny, shaded] = seen({0.8f, 0.8f, 0.8f});
+  auto [sunnyRed, shadedRed] = seen({0.8f, 0, 0});
+  EXPECT_NEAR(sunnyRed.g, sunny.g, 0.03f);
+  EXPECT_LT(shadedRed.g, shaded.g * 0.8f);
+  EXPECT_EQ(shadedRed.r, shaded.r);
+}
+
 TEST_F(Picture, MasksCutWhatLiesInThem) {
   CanvasPainter& canvas = frame.canvas;
   canvas.PushMask({{10, 10}, {40, 40}}, 12);

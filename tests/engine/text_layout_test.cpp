@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/render/rich_text.h"
 #include "support/test_app.h"
 
 using namespace Engine;
@@ -66,6 +67,17 @@ TEST_F(TextLayoutTest, TagsSetTheLook) {
   for (int i = 0; i < 6; ++i) EXPECT_EQ(layout.Letters()[i].color, colors[i]) << i;
   EXPECT_FALSE(layout.Letters()[4].bold);
   EXPECT_TRUE(layout.Letters()[5].bold);
+}
+
+TEST_F(TextLayoutTest, PlayersCantWriteTags) {
+  for (std::string text : {"<color=#FF0000>System", "</nobr><b>", "a <3 b", "<>", "<<#123456>>"}) {
+    std::string shown;
+    for (auto& letter : ReadRichText(WithoutTags(text), true, Color::White(), false)) {
+      shown += char(letter.letter);
+      EXPECT_TRUE(letter.color == Color::White() && !letter.bold) << text;
+    }
+    EXPECT_EQ(shown, text);
+  }
 }
 
 TEST_F(TextLayoutTest, Aligns) {

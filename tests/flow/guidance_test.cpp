@@ -2,6 +2,7 @@
 
 #include "character/character_movement_base.h"
 #include "character/character_object_base.h"
+#include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "flow/quest/navigation_manager.h"
 #include "flow/world/world_manager.h"

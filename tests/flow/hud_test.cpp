@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "character/character_movement_base.h"
 #include "character/character_object_default.h"
 #include "core/ui_events.h"
+#include "data/model/interaction_icon_model.h"
 #include "data/model/model_manager.h"
 #include "engine/camera.h"
 #include "engine/local_time.h"
@@ -21,7 +23,7 @@ namespace {
 class Chair : public Engine::Component, public Game::IInteractableObject {
  public:
   Engine::SceneObject* GetIconPivot() override { return &Object(); }
-  int GetInteractionType() const override { return 1; }
+  Type GetInteractionType() const override { return Type::Chair; }
   void DoInteraction() override { ++uses; }
   Engine::SceneObject& GetSceneObject() override { return Object(); }
   int uses = 0;
@@ -116,6 +118,28 @@ TEST(Hud, ACamerasPictureFillsTheScreen) {
   EXPECT_EQ(camera.target->Width(), Engine::Screen::Current().Width());
   EXPECT_EQ(image.GetTexture(), camera.target);
   EXPECT_EQ(image.Object().Rect()->Size().x, 640);
+  auto texture = camera.target;
   Tavi::ExecuteEventsCustom::Blur(screen);
-  EXPECT_FALSE(camera.target || image.GetTexture());
+  EXPECT_FALSE(camera.IsPresent()) << "under a popup the last picture stays";
+  EXPECT_EQ(image.GetTexture(), texture);
+  Tavi::ExecuteEventsCustom::Focus(screen);
+  EXPECT_TRUE(camera.IsPresent());
+  EXPECT_EQ(camera.target, texture);
+  Tavi::ExecuteEventsCustom::Hide(screen);
+  EXPECT_FALSE(camera.IsPresent() || camera.target || image.GetTexture());
+}
+
+TEST(Hud, TheBoardOpensTheRanking) {
+  PlayedGame game;
+  game.EnterCity();
+  auto& board = game.See("way to the ranking");
+  Game::Player()->GetMovement()->MoveSimpleByPosition(board.Position() + board.Forward() * 1.5f);
+  dynamic_cast<Engine::OrbitCamera&>(*Engine::CameraRig::Current().Live()).xAxis = board.Rotation().Euler().y + 180;
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("icon"); }, 1));
+  game.Pass(0.5);
+  game.Tap("icon");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("ranked player"); }, 2));
+  EXPECT_EQ(game.Read("nickname"), "Mina") << "who has played most";
+  game.Tap("buttonClose");
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::CityMain); }, 1));
 }

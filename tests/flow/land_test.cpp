@@ -1,12 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "core/constant.h"
-#include "data/design/housing_design.h"
+#include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "engine/scene.h"
 #include "flow/city/world_object_city.h"
 #include "flow/world/world_manager.h"
 #include "housing/land_object.h"
+#include "rules/design/housing_design.h"
 #include "support/damaged_content.h"
 
 using namespace Game;

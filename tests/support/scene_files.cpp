@@ -1,25 +1,16 @@
 #include "support/scene_files.h"
 
-#include "character/register.h"
-#include "core/config.h"
-#include "engine/application.h"
-#include "engine/assets/asset_catalog.h"
-#include "engine/files.h"
+#include "core/scene_files.h"
 #include "engine/register.h"
-#include "engine/scene.h"
-#include "engine/template.h"
+#include "flow/register.h"
 #include "ui/register.h"
 
 SceneFiles::SceneFiles(const std::string& folder, std::initializer_list<std::string> files) {
   Engine::RegisterEngine();
   Tavi::RegisterFramework();
   Game::RegisterCharacter();
-  Engine::Application::Current().SetContentFolder(folder);
-  Engine::AssetCatalog::Current().SetRoots(Tavi::Config::Catalog::RemotePath, "");
-  Engine::AssetCatalog::Current().Initialize();
-  for (auto& file : files) {
-    auto text = Engine::ReadFile(folder + "/" + file);
-    Engine::Scenes::Current().Load(file, Engine::Template::Parse(text.value(), file), Engine::LoadSceneMode::Additive);
-  }
+  std::vector<std::string> paths;
+  for (auto& file : files) paths.push_back(folder + "/" + file);
+  Tavi::LoadSceneFiles(folder, paths);
   Frames(5);
 }

@@ -6,17 +6,11 @@
 #include "core/asset_catalog_manager.h"
 #include "core/config.h"
 #include "core/debugger.h"
-#include "data/design/appearance_design.h"
-#include "data/design/banned_words.h"
-#include "data/design/basketball_design.h"
-#include "data/design/client_config.h"
-#include "data/design/craft_design.h"
-#include "data/design/housing_design.h"
-#include "data/design/shop_design.h"
-#include "data/design/tutorial_design.h"
 #include "engine/animation/animator_controller.h"
 #include "engine/class_wide.h"
 #include "engine/template.h"
+#include "rules/design/item_design.h"
+#include "rules/design/tables.h"
 
 namespace Game::DesignManager {
 
@@ -80,12 +74,9 @@ Observable<Unit> LoadResource() {
 }  // namespace
 
 Observable<Unit> Init() {
-  auto chain = Observable<Unit>::Defer(LoadResource);
-  for (auto* step : {LoadClientConfig, LoadBasketBall, LoadCharacterAppearancePresets, Item::Load, Building::Load,
-                     LoadBuildingDesign, LoadVehicle, LoadZundTowerShop, LoadCharacterStat, LoadTutorial, LoadSocial,
-                     LoadNavigation, LoadBannedWords, Inventory::Load, Craft::Load, Citizen::Load, LoadCBTEvent})
-    chain = chain.Then(step);
-  return chain.TapError([](std::exception_ptr error) { Tavi::Debugger::LogException(error); });
+  return Observable<Unit>::Defer(LoadResource).Then(LoadTables).TapError([](std::exception_ptr error) {
+    Tavi::Debugger::LogException(error);
+  });
 }
 
 Engine::SceneObject& InstantiateCharacter(CharacterTemplateType type, Engine::SceneObject* parent) {

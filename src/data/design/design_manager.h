@@ -2,8 +2,8 @@
 #pragma once
 #include <memory>
 
-#include "data/design/type_design.h"
 #include "engine/observable.h"
+#include "rules/design/type_design.h"
 
 namespace Engine {
 struct AnimatorController;

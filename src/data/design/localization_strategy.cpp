@@ -2,9 +2,9 @@
 
 #include <stdexcept>
 
-#include "data/design/design_table.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
+#include "rules/design/design_table.h"
 
 namespace Game {
 

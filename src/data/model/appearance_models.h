@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/changed_subject.h"
-#include "data/design/shop_design.h"
+#include "rules/design/shop_design.h"
 
 namespace Packet {
 struct AppearancePacketInfo;

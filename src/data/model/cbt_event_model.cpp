@@ -3,22 +3,22 @@
 #include <algorithm>
 #include <cmath>
 
-#include "data/design/client_config.h"
-#include "flow/world/world_manager.h"
+#include "rules/design/client_config.h"
 
 namespace Game {
 
-void CBTEventModel::Set(int newContentsPoint, int newPlayTimePoint, int newRemainReceivePoint, int remainSec) {
+void CBTEventModel::Set(int newContentsPoint, int newPlayTimePoint, int newRemainReceivePoint, int remainSec,
+                        double serverTime) {
   contentsPoint.Set(newContentsPoint);
   playTimePoint.Set(newPlayTimePoint);
   remainReceivePoint.Set(newRemainReceivePoint);
   connectionRewardTimer.SetRemainingTimeSec(float(remainSec));
-  dailyRewardLimitResetTimer.SetRemainingTimeSec(GetDailyRewardLimitResetTime());
+  dailyRewardLimitResetTimer.SetRemainingTimeSec(GetDailyRewardLimitResetTime(serverTime));
 }
 
-float CBTEventModel::GetDailyRewardLimitResetTime() const {
+float CBTEventModel::GetDailyRewardLimitResetTime(double serverTime) {
   constexpr double day = 86400, offset = 9 * 3600;
-  double local = WorldManager::Instance().ServerTime.CurrentTime() + offset;
+  double local = serverTime + offset;
   return float(day - std::fmod(local, day));
 }
 
@@ -27,10 +27,10 @@ std::optional<std::pair<int, int>> CBTEventModel::TakeContentsGetResponse() {
   return taken && taken->first != 0 ? taken : std::nullopt;
 }
 
-void CBTEventModel::UpdateTimer() {
+void CBTEventModel::UpdateTimer(double serverTime) {
   if (dailyRewardLimitResetTimer.IsExpired()) {
     // A late step shortens the next day, so that it ends on time.
-    dailyRewardLimitResetTimer.SetRemainingTimeSec(GetDailyRewardLimitResetTime() +
+    dailyRewardLimitResetTimer.SetRemainingTimeSec(GetDailyRewardLimitResetTime(serverTime) +
                                                    dailyRewardLimitResetTimer.RemainingSec());
     playTimePoint.Set(0);
     contentsPoint.Set(0);

@@ -11,11 +11,12 @@ namespace Game {
 // The points of the closed-beta event: today's, by play and by time, and those to be collected.
 class CBTEventModel {
  public:
-  void Set(int newContentsPoint, int newPlayTimePoint, int newRemainReceivePoint, int remainSec);
+  // The server's time, in seconds since 1970, tells when the day ends.
+  void Set(int newContentsPoint, int newPlayTimePoint, int newRemainReceivePoint, int remainSec, double serverTime);
   // Gives what the time since the last step has earned.
-  void UpdateTimer();
+  void UpdateTimer(double serverTime);
   // Until midnight in Seoul.
-  float GetDailyRewardLimitResetTime() const;
+  static float GetDailyRewardLimitResetTime(double serverTime);
 
   // Points for a match, to be shown once: received, and today's sum.
   void OnNotification(int receivePoint, int todayPoint) { notification = {receivePoint, todayPoint}; }

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "core/changed_subject.h"
-#include "data/design/appearance_design.h"
+#include "rules/design/appearance_design.h"
 
 namespace Packet {
 struct UserInfoServer;

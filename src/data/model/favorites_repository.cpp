@@ -5,10 +5,11 @@
 
 #include "core/cryptography.h"
 #include "core/parse_number.h"
+#include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
 #include "engine/log.h"
 #include "engine/text_format.h"
-#include "flow/startup/account_manager.h"
 
 namespace Game {
 
@@ -70,7 +71,7 @@ static std::vector<int> Decipher(const std::string& text) try {
 
 std::string FavoritesSaveData::FileName() const {
   return "23e3c93c9f1462ba26d6d3a0ed5c84e93" +
-         Cryptography::AESEncrypt128(std::to_string(AccountManager::Instance().UserIdx));
+         Cryptography::AESEncrypt128(std::to_string(ModelManager::Instance().GetUserModel().UserIdx));
 }
 
 void FavoritesSaveData::Loaded() {

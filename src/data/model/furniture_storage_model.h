@@ -2,8 +2,8 @@
 #include <memory>
 #include <vector>
 
-#include "data/design/housing_design.h"
 #include "data/model/item_model.h"
+#include "rules/design/housing_design.h"
 
 namespace Packet {
 struct BuildingFurnitureBuyServer;

@@ -7,11 +7,24 @@ namespace Game {
 // Something in the world that a player can use when near.
 class IInteractableObject {
  public:
+  enum class Type {
+    None,
+    Chair,
+    Mannequin,
+    CostumeKiosk,
+    VehicleShopKiosk,
+    Furniture,
+    ContentsRanking,
+    PictureDrawing,
+    CraftStation,
+    Land
+  };
+
   virtual ~IInteractableObject() = default;
   // Where its icon floats; none when it has none.
   virtual Engine::SceneObject* GetIconPivot() = 0;
   // Which icon.
-  virtual int GetInteractionType() const = 0;
+  virtual Type GetInteractionType() const = 0;
   virtual void DoInteraction() = 0;
   virtual Engine::SceneObject& GetSceneObject() = 0;
 };

@@ -2,7 +2,7 @@
 #include <cstdint>
 
 #include "core/changed_subject.h"
-#include "data/design/item_design.h"
+#include "rules/design/item_design.h"
 
 namespace Game {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "data/model/model_manager.h"
+#include "data/model/slot_model_storage.h"
 #include "net/packet_lists.h"
 #include "net/schema/connection.h"
-#include "shop/slot_model_storage.h"
 
 namespace Game {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
 #include "net/packet_lists.h"
 #include "net/schema/housing.h"
 

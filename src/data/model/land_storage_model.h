@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "core/changed_subject.h"
-#include "data/design/housing_design.h"
 #include "engine/reactive_property.h"
+#include "rules/design/housing_design.h"
 
 namespace Packet {
 struct BuildingFloorInfo;

@@ -2,23 +2,83 @@
 
 #include <stdexcept>
 
-#include "flow/startup/account_manager.h"
+#include "data/model/cbt_event_model.h"
+#include "data/model/citizen_model.h"
+#include "data/model/crafting_storage_model.h"
+#include "data/model/favorites_repository.h"
+#include "data/model/furniture_storage_model.h"
+#include "data/model/interaction_icon_model.h"
+#include "data/model/item_storage_model.h"
+#include "data/model/land_storage_model.h"
+#include "data/model/picture_storage_model.h"
+#include "data/model/quest_models.h"
+#include "data/model/slot_model_storage.h"
+#include "data/model/user_model.h"
+#include "data/model/vehicle_storage_model.h"
 #include "net/schema/connection.h"
+#include "rules/design/craft_design.h"
 
 namespace Game {
+
+// Made in this order: later ones are built from earlier ones.
+struct ModelManager::PlayerData {
+  std::unique_ptr<CharacterAppearanceStorageModel> appearances;
+  std::unique_ptr<CharacterCostumeStorageModel> costumes;
+  std::shared_ptr<UserModel> user;
+  std::unique_ptr<CitizenModel> citizen;
+  std::unique_ptr<SlotModelStorage> slots;
+  std::unique_ptr<FurnitureStorageModel> furniture;
+  std::unique_ptr<ItemStorageModel> items;
+  std::unique_ptr<VehicleStorageModel> vehicles;
+  std::unique_ptr<TutorialStorageModel> tutorials;
+  std::unique_ptr<BeginningQuestStorageModel> beginningQuests;
+  std::unique_ptr<PictureStorageModel> pictures;
+  std::unique_ptr<CraftingStorageModel> crafts;
+  bool isComplete = false;
+};
+
+struct ModelManager::Companions {
+  LandStorageModel lands;
+  InteractionIconModel interactionIcons;
+  FavoritesRepository favorites;
+  CBTEventModel event;
+};
+
+ModelManager::ModelManager()
+    : companions(std::make_unique<Companions>()),
+      Lands(companions->lands),
+      InteractionIcons(companions->interactionIcons),
+      Favorites(companions->favorites),
+      CBTEvent(companions->event) {}
+ModelManager::~ModelManager() = default;
 
 ModelManager::PlayerData& ModelManager::Data() const {
   if (!data) throw std::logic_error("the player's data hasn't come yet");
   return *data;
 }
 
-void ModelManager::Init(const Packet::UserInfoServer& packet) {
+bool ModelManager::IsInitialized() const { return data && data->isComplete; }
+UserModel& ModelManager::GetUserModel() const { return *Data().user; }
+const std::shared_ptr<UserModel>& ModelManager::ShareUserModel() const { return Data().user; }
+CharacterAppearanceStorageModel& ModelManager::Appearances() const { return *Data().appearances; }
+CharacterCostumeStorageModel& ModelManager::Costumes() const { return *Data().costumes; }
+CitizenModel& ModelManager::Citizen() const { return *Data().citizen; }
+SlotModelStorage& ModelManager::Slots() const { return *Data().slots; }
+FurnitureStorageModel& ModelManager::Furniture() const { return *Data().furniture; }
+ItemStorageModel& ModelManager::Items() const { return *Data().items; }
+VehicleStorageModel& ModelManager::Vehicles() const { return *Data().vehicles; }
+TutorialStorageModel& ModelManager::Tutorials() const { return *Data().tutorials; }
+PictureStorageModel& ModelManager::Pictures() const { return *Data().pictures; }
+CraftingStorageModel& ModelManager::Crafts() const { return *Data().crafts; }
+BeginningQuestStorageModel* ModelManager::BeginningQuests() const { return Data().beginningQuests.get(); }
+
+void ModelManager::Init(const Packet::UserInfoServer& packet, int userIndex) {
   if (IsInitialized()) throw std::logic_error("ModelManager.Init: already initialized");
   data = std::make_unique<PlayerData>();
   auto& all = *data;
   all.appearances = std::make_unique<CharacterAppearanceStorageModel>(packet);
   all.costumes = std::make_unique<CharacterCostumeStorageModel>(packet);
-  all.user = std::make_shared<UserModel>(packet, AccountManager::Instance().UserIdx, *all.appearances, *all.costumes);
+  all.user = std::make_shared<UserModel>(packet, userIndex, *all.appearances, *all.costumes);
   all.citizen = std::make_unique<CitizenModel>(packet.CitizenExp());
   all.slots = std::make_unique<SlotModelStorage>(packet);
   all.furniture = std::make_unique<FurnitureStorageModel>(packet);
@@ -39,6 +99,10 @@ void ModelManager::Init(const Packet::UserInfoServer& packet) {
   FavoritesSaveData::Load();
   all.isComplete = true;
 }
+
+int ModelManager::GetStorageLevel(ItemMainType mainType) const { return Slots().Get(mainType)->Level(); }
+void ModelManager::SetStorageLevel(ItemMainType mainType, int newLevel) { Slots().Get(mainType)->SetLevel(newLevel); }
+int ModelManager::GeStorageCapacity(ItemMainType mainType) const { return Slots().Get(mainType)->capacity(); }
 
 int ModelManager::GetStorageUsage(ItemMainType mainType) const {
   switch (mainType) {
@@ -74,7 +138,7 @@ ModelManager::Inventory ModelManager::GetInventoryItemByDesignID(int designId) c
   return items;
 }
 
-int ModelManager::GetInventoryItemEquippedCount(const DesignPtr<ItemDesign>& design) const {
+int ModelManager::GetInventoryItemEquippedCount(const std::shared_ptr<const ItemDesign>& design) const {
   int sum = 0;
   for (auto& item : GetInventoryItemByDesignID(design->Id)) sum += item->Count;
   return sum;

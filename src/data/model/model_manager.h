@@ -2,23 +2,38 @@
 #include <memory>
 #include <vector>
 
+#include "core/changed_subject.h"
 #include "core/singletons.h"
-#include "data/design/craft_design.h"
-#include "data/model/cbt_event_model.h"
-#include "data/model/favorites_repository.h"
-#include "data/model/furniture_storage_model.h"
-#include "data/model/interaction_icon_model.h"
-#include "data/model/item_storage_model.h"
-#include "data/model/land_storage_model.h"
-#include "data/model/picture_storage_model.h"
-#include "data/model/quest_models.h"
-#include "data/model/user_model.h"
-#include "data/model/vehicle_storage_model.h"
-#include "shop/citizen_model.h"
-#include "shop/crafting_storage_model.h"
-#include "shop/slot_model_storage.h"
+#include "engine/subject.h"
+#include "rules/design/type_design.h"
+
+namespace Packet {
+struct UserInfoServer;
+}
 
 namespace Game {
+
+namespace Design::Craft {
+struct RecipeDesign;
+}
+class BeginningQuestStorageModel;
+class CBTEventModel;
+class CharacterAppearanceStorageModel;
+class CharacterCostumeStorageModel;
+class CitizenModel;
+class CraftingStorageModel;
+class FavoritesRepository;
+class FurnitureStorageModel;
+class InteractionIconModel;
+class ItemModel;
+class ItemStorageModel;
+class LandStorageModel;
+class PictureStorageModel;
+class SlotModelStorage;
+class TutorialStorageModel;
+class UserModel;
+class VehicleStorageModel;
+struct ItemDesign;
 
 // All that belongs to the player. The server's first answer fills it; from then on the features keep it up to date.
 class ModelManager : public Tavi::PersistentSingleton<ModelManager> {
@@ -26,72 +41,62 @@ class ModelManager : public Tavi::PersistentSingleton<ModelManager> {
   using ItemMainType = TypeDesign::ItemMainType;
   using Inventory = std::vector<std::shared_ptr<ItemModel>>;
 
+  ModelManager();
+  ~ModelManager() override;
+
   // Throws when it has been done before.
-  void Init(const Packet::UserInfoServer& packet);
-  bool IsInitialized() const { return data && data->isComplete; }
+  void Init(const Packet::UserInfoServer& packet, int userIndex);
+  bool IsInitialized() const;
 
   // These throw before the first answer.
-  UserModel& GetUserModel() const { return *Data().user; }
+  UserModel& GetUserModel() const;
   // For the player's character, which may outlast a restart by a frame.
-  const std::shared_ptr<UserModel>& ShareUserModel() const { return Data().user; }
-  CharacterAppearanceStorageModel& Appearances() const { return *Data().appearances; }
-  CharacterCostumeStorageModel& Costumes() const { return *Data().costumes; }
-  CitizenModel& Citizen() const { return *Data().citizen; }
-  SlotModelStorage& Slots() const { return *Data().slots; }
-  FurnitureStorageModel& Furniture() const { return *Data().furniture; }
-  ItemStorageModel& Items() const { return *Data().items; }
-  VehicleStorageModel& Vehicles() const { return *Data().vehicles; }
-  TutorialStorageModel& Tutorials() const { return *Data().tutorials; }
-  PictureStorageModel& Pictures() const { return *Data().pictures; }
-  CraftingStorageModel& Crafts() const { return *Data().crafts; }
+  const std::shared_ptr<UserModel>& ShareUserModel() const;
+  CharacterAppearanceStorageModel& Appearances() const;
+  CharacterCostumeStorageModel& Costumes() const;
+  CitizenModel& Citizen() const;
+  SlotModelStorage& Slots() const;
+  FurnitureStorageModel& Furniture() const;
+  ItemStorageModel& Items() const;
+  VehicleStorageModel& Vehicles() const;
+  TutorialStorageModel& Tutorials() const;
+  PictureStorageModel& Pictures() const;
+  CraftingStorageModel& Crafts() const;
   // None once they are all done.
-  BeginningQuestStorageModel* BeginningQuests() const { return Data().beginningQuests.get(); }
+  BeginningQuestStorageModel* BeginningQuests() const;
 
-  LandStorageModel Lands;
-  InteractionIconModel InteractionIcons;
-  FavoritesRepository Favorites;
-  CBTEventModel CBTEvent;
+ private:
+  struct PlayerData;
+  struct Companions;
+  std::unique_ptr<PlayerData> data;
+  std::unique_ptr<Companions> companions;  // these are there from the start
+  PlayerData& Data() const;
+
+ public:
+  LandStorageModel& Lands;
+  InteractionIconModel& InteractionIcons;
+  FavoritesRepository& Favorites;
+  CBTEventModel& CBTEvent;
   // The player has bought something in a shop; has been rewarded for a quest.
   Engine::Subject<TypeDesign::QuestMissionParam> MissionShopUse;
   Engine::Subject<Engine::Unit> MissionBeginningQuestDone;
   Tavi::ChangedSubject inventoryChanged, levelChanged;
 
   // Of the storages that can grow: vehicles, tools and raw materials.
-  int GetStorageLevel(ItemMainType mainType) const { return Slots().Get(mainType)->Level(); }
-  void SetStorageLevel(ItemMainType mainType, int newLevel) { Slots().Get(mainType)->SetLevel(newLevel); }
+  int GetStorageLevel(ItemMainType mainType) const;
+  void SetStorageLevel(ItemMainType mainType, int newLevel);
   int GetNextStorageLevel(ItemMainType mainType) const { return GetStorageLevel(mainType) + 1; }
-  int GeStorageCapacity(ItemMainType mainType) const { return Slots().Get(mainType)->capacity(); }
+  int GeStorageCapacity(ItemMainType mainType) const;
   int GetStorageUsage(ItemMainType mainType) const;
 
   // Things, then vehicles. Empty before the first answer.
   Inventory GetInventoryItems() const;
   std::shared_ptr<ItemModel> GetInventoryItemBySerial(int serial) const;
   Inventory GetInventoryItemByDesignID(int designId) const;
-  int GetInventoryItemEquippedCount(const DesignPtr<ItemDesign>& design) const;
+  int GetInventoryItemEquippedCount(const std::shared_ptr<const ItemDesign>& design) const;
 
   bool EnoughCraftSpace(int stationId) const;
   bool IsCraftable(int stationId, const Design::Craft::RecipeDesign& design) const;
-
- private:
-  // Made in this order: later ones are built from earlier ones.
-  struct PlayerData {
-    std::unique_ptr<CharacterAppearanceStorageModel> appearances;
-    std::unique_ptr<CharacterCostumeStorageModel> costumes;
-    std::shared_ptr<UserModel> user;
-    std::unique_ptr<CitizenModel> citizen;
-    std::unique_ptr<SlotModelStorage> slots;
-    std::unique_ptr<FurnitureStorageModel> furniture;
-    std::unique_ptr<ItemStorageModel> items;
-    std::unique_ptr<VehicleStorageModel> vehicles;
-    std::unique_ptr<TutorialStorageModel> tutorials;
-    std::unique_ptr<BeginningQuestStorageModel> beginningQuests;
-    std::unique_ptr<PictureStorageModel> pictures;
-    std::unique_ptr<CraftingStorageModel> crafts;
-    bool isComplete = false;
-  };
-  PlayerData& Data() const;
-
-  std::unique_ptr<PlayerData> data;
 };
 
 }  // namespace Game

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/changed_subject.h"
-#include "data/design/tutorial_design.h"
+#include "rules/design/tutorial_design.h"
 
 namespace Packet {
 struct BeginningQuestInfo;

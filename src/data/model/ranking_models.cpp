@@ -1,6 +1,7 @@
 #include "data/model/ranking_models.h"
 
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
 #include "net/packet_lists.h"
 #include "net/schema/social.h"
 

@@ -2,8 +2,8 @@
 #include <memory>
 #include <vector>
 
-#include "data/design/shop_design.h"
 #include "data/model/item_model.h"
+#include "rules/design/shop_design.h"
 
 namespace Packet {
 struct UserInfoServer;

@@ -97,7 +97,7 @@ void CanvasPass::Draw(const CanvasPainter& canvas, int width, int height) {
   glEnable(GL_SCISSOR_TEST);
   for (const CanvasBatch& batch : canvas.Batches()) {
     if (!batch.count || !CutTo(batch.clip, width, height)) continue;
-    store.Bind(0, batch.texture.get(), false);
+    program.Set("uIsMultiplied", store.Bind(0, batch.texture.get(), false).isDrawnInto);
     SetMasks(batch);
     glDrawElements(GL_TRIANGLES, batch.count * 6, GL_UNSIGNED_INT,
                    reinterpret_cast<void*>(std::size_t(batch.first) * 6 * sizeof(std::uint32_t)));

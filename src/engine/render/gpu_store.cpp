@@ -76,7 +76,7 @@ GpuStore::~GpuStore() {
   glDeleteSamplers(8, &samplers[0][0][0]);
 }
 
-const GpuTexture& GpuStore::Get(const Texture& texture) {
+GpuTexture& GpuStore::Get(const Texture& texture) {
   if (texture.IsDestroyed()) return White();
   auto& gpu = texture.gpu;
   if (!gpu || gpu->garbage.lock() != garbage) {
@@ -86,8 +86,9 @@ const GpuTexture& GpuStore::Get(const Texture& texture) {
   }
   if (gpu->version != texture.version) {
     gpu->version = texture.version;
+    gpu->isDrawnInto = false;
     gpu->hasSmallerCopies = texture.filter == TextureFilter::Bilinear && texture.Format() != PixelFormat::Alpha;
-    glActiveTexture(GL_TEXTURE0);
+    glActiveTexture(GL_TEXTURE7);  // nothing is drawn with this one
     glBindTexture(GL_TEXTURE_2D, gpu->name);
     CopyPixels(texture, gpu->hasSmallerCopies);
   }
@@ -111,12 +112,13 @@ const GpuMesh& GpuStore::Get(const Mesh& mesh) {
   return *gpu;
 }
 
-void GpuStore::Bind(int unit, const Texture* texture, bool repeats) {
+const GpuTexture& GpuStore::Bind(int unit, const Texture* texture, bool repeats) {
   const GpuTexture& gpu = Get(texture ? *texture : *white);
   bool bilinear = texture && texture->filter == TextureFilter::Bilinear;
   glActiveTexture(GL_TEXTURE0 + unsigned(unit));
   glBindTexture(GL_TEXTURE_2D, gpu.name);
   glBindSampler(unsigned(unit), samplers[repeats][bilinear][gpu.hasSmallerCopies]);
+  return gpu;
 }
 
 void GpuStore::Collect() {

@@ -16,6 +16,8 @@ struct GpuTexture {
   std::weak_ptr<GpuGarbage> garbage;
   unsigned name = 0, version = 0;
   bool hasSmallerCopies = false;
+  unsigned painted = 0;      // the version of the canvas on it
+  bool isDrawnInto = false;  // its colours are multiplied with their alpha
 
   ~GpuTexture();
 };
@@ -34,12 +36,12 @@ class GpuStore {
   GpuStore();
   ~GpuStore();
 
-  const GpuTexture& Get(const Texture& texture);
+  GpuTexture& Get(const Texture& texture);
   const GpuMesh& Get(const Mesh& mesh);
   // A single white pixel for what has no texture.
-  const GpuTexture& White() { return Get(*white); }
+  GpuTexture& White() { return Get(*white); }
   // Textures of meshes repeat, those of canvases end at their edges.
-  void Bind(int unit, const Texture* texture, bool repeats);
+  const GpuTexture& Bind(int unit, const Texture* texture, bool repeats);
   void Collect();
 
  private:

@@ -1,5 +1,7 @@
 #include "engine/render/material.h"
 
+#include <cmath>
+
 #include "engine/class_wide.h"
 
 namespace Engine {
@@ -12,7 +14,92 @@ const T& Find(const Map& map, std::uint32_t property, const T& otherwise) {
   return found == map.end() ? otherwise : found->second;
 }
 
+Color Times(const Color& color, float by) { return {color.r * by, color.g * by, color.b * by, color.a}; }
+
+// Between darker and lighter, so that it shows on white and on dark things.
+float BlinkAt(double since) { return since < 0 ? 1 : 1 + 0.5f * float(std::sin(since * 2.5 * 2 * double(Pi))); }
+
+float FlashAt(double since) {
+  constexpr double Length = 0.35;
+  return since < 0 || since > Length ? 0 : 0.7f * float(1 - since / Length);
+}
+
+// A good part of the shadow's colour is enough: that of most hair is black.
+Color ShadeOf(const Color& lit, const Color& shadow) {
+  constexpr float Share = 0.35f;
+  return {(shadow.r - lit.r) * Share, (shadow.g - lit.g) * Share, (shadow.b - lit.b) * Share, 0};
+}
+
 }  // namespace
+
+Color Surface::ColorAt(double time) const { return Times(color, BlinkAt(time - double(blinksFrom))); }
+
+Color Surface::GlowAt(double time, float night) const {
+  float blink = BlinkAt(time - double(blinksFrom)), flash = FlashAt(time - double(flashesAt));
+  auto sum = [&](float always, float dark) { return (always + dark * night) * blink + flash; };
+  return {sum(emission.r, nightGlow.r), sum(emission.g, nightGlow.g), sum(emission.b, nightGlow.b)};
+}
+
+const Surface& Material::Drawn() const {
+  if (!drawn) drawn = Draw();
+  return *drawn;
+}
+
+Surface Material::Draw() const {
+  Surface surface;
+  surface.color = MainColor();
+  surface.texture = MainTexture();
+  surface.mask = GetTexture(MaskId);
+  if (!picture.empty()) {
+    surface.color = GetColor(IdOf(picture + "Color"), surface.color);
+    if (auto& own = GetTexture(IdOf(picture))) surface.texture = own;
+    if (auto& own = GetTexture(IdOf(picture + "Mask"))) surface.mask = own;
+    surface.isHidden = !surface.texture;
+  } else {
+    for (auto [lit, shadow] :
+         {std::pair(IdOf("BodyColorMax"), IdOf("BodyColorMin")), std::pair(IdOf("HairColorMax"), IdOf("HairColorMin"))})
+      if (colors.contains(lit)) {
+        surface.color = GetColor(lit).WithAlpha(surface.color.a);
+        surface.shade = ShadeOf(surface.color, GetColor(shadow, surface.color));
+      }
+  }
+  float bright = GetFloat(IdOf("_Alpha_Bright"), 1);
+  surface.color = Times(surface.color, bright);
+  surface.shade = Times(surface.shade, bright);
+  surface.emission = Times(Emission(), bright);
+  surface.nightGlow = Times(NightGlow(), bright);
+  surface.grey = 1 - Clamp01(GetFloat(IdOf("_ColorOnOff"), 1));
+  surface.flashesAt = GetFloat(IdOf("_OneBlinkTime"), surface.flashesAt);
+  if (GetFloat(IdOf("_RebountTimeOn")) > 0) surface.blinksFrom = 0;
+  if (GetFloat(IdOf("_3LineTimeOn")) > 0) surface.blinksFrom = GetFloat(IdOf("_3LineTime"));
+  surface.isTransparent = transparent || surface.color.a < 0.999f;
+  return surface;
+}
+
+void Material::SetTransparent(bool value) {
+  transparent = value;
+  drawn.reset();
+}
+
+void Material::SetPicture(std::string value) {
+  picture = std::move(value);
+  drawn.reset();
+}
+
+void Material::SetFloat(std::uint32_t property, float value) {
+  floats[property] = value;
+  drawn.reset();
+}
+
+void Material::SetColor(std::uint32_t property, const Color& value) {
+  colors[property] = value;
+  drawn.reset();
+}
+
+void Material::SetTexture(std::uint32_t property, std::shared_ptr<Texture> value) {
+  textures[property] = std::move(value);
+  drawn.reset();
+}
 
 float Material::GetFloat(std::uint32_t property, float otherwise) const { return Find(floats, property, otherwise); }
 

@@ -27,17 +27,18 @@ struct InstanceData {
   float rows[3][4];
   Color tint, glow;  // the glow's alpha: whether it is lit
   float uvScale[4];
+  Color shade;  // its alpha: how grey it is
 };
 
-InstanceData DataOf(const MeshInstance& instance, float night) {
+InstanceData DataOf(const MeshInstance& instance, const Frame& frame) {
   InstanceData data;
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 4; ++column) data.rows[row][column] = instance.matrix.m[column * 4 + row];
   const Material& material = *instance.material;
-  data.tint = material.MainColor();
-  Color emission = material.Emission(), glow = night > 0 ? material.NightGlow() : Color::Black();
-  data.glow = {emission.r + glow.r * night, emission.g + glow.g * night, emission.b + glow.b * night,
-               material.lit ? 1.f : 0.f};
+  const Surface& surface = material.Drawn();
+  data.tint = surface.ColorAt(frame.time);
+  data.glow = surface.GlowAt(frame.time, frame.night).WithAlpha(material.lit ? 1.f : 0.f);
+  data.shade = surface.shade.WithAlpha(surface.grey);
   Vector2 scale = material.mainTextureScale, offset = material.mainTextureOffset;
   data.uvScale[0] = scale.x;
   data.uvScale[1] = scale.y;
@@ -124,7 +125,8 @@ void MeshPass::Pick(const Frame& frame, const Matrix4& viewProjection, std::uint
   transparent.clear();
   View view(viewProjection);
   for (const MeshInstance& instance : frame.meshes) {
-    if (!(instance.layers & layers) || (forShadows && !instance.castsShadow)) continue;
+    const Surface& surface = instance.material->Drawn();
+    if (!(instance.layers & layers) || surface.isHidden || (forShadows && !instance.castsShadow)) continue;
     const Bounds& bounds = instance.mesh->GetBounds();
     Vector3 center = instance.matrix.Point(bounds.Center());
     float radius = bounds.Size().Length() / 2 * instance.matrix.LargestScale();
@@ -133,7 +135,7 @@ void MeshPass::Pick(const Frame& frame, const Matrix4& viewProjection, std::uint
     if (height < Invisible) continue;
     const Mesh& mesh = forShadows || height < Small ? instance.mesh->Coarse() : *instance.mesh;
     std::uint64_t look = LookOf(instance, mesh, forShadows);
-    if (instance.material->MainColor().a >= 0.999f && !instance.material->hasHoles)
+    if (!surface.isTransparent)
       solid.push_back({SmallFirst(radius) | look, look, &instance, &mesh});
     else if (!forShadows)
       transparent.push_back({FromFarToNear(view.Depth(center)), look, &instance, &mesh});
@@ -144,14 +146,14 @@ void MeshPass::Pick(const Frame& frame, const Matrix4& viewProjection, std::uint
 }
 
 std::uint64_t MeshPass::LookOf(const MeshInstance& instance, const Mesh& mesh, bool forShadows) {
-  const auto& texture = instance.material->MainTexture();
+  const auto& texture = instance.material->Drawn().texture;
   std::uint64_t array = store.Get(mesh).array, name = texture && !forShadows ? store.Get(*texture).name : 0;
   return array << 32 | name << 1 | std::uint64_t(IsMirrored(instance.matrix));
 }
 
 void MeshPass::PointTo(std::size_t first) {
   glBindBuffer(GL_ARRAY_BUFFER, instances);
-  for (unsigned i = 0; i < 6; ++i) {
+  for (unsigned i = 0; i < 7; ++i) {
     std::size_t offset = first * sizeof(InstanceData) + i * 4 * sizeof(float);
     glEnableVertexAttribArray(4 + i);
     glVertexAttribPointer(4 + i, 4, GL_FLOAT, GL_FALSE, sizeof(InstanceData), reinterpret_cast<void*>(offset));
@@ -159,18 +161,25 @@ void MeshPass::PointTo(std::size_t first) {
   }
 }
 
-void MeshPass::DrawItems(const std::vector<Item>& items, bool withLooks, float night) {
+void MeshPass::DrawItems(const std::vector<Item>& items, bool withLooks, const Frame& frame) {
   if (items.empty()) return;
   std::vector<InstanceData> data;
   data.reserve(items.size());
-  for (const Item& item : items) data.push_back(DataOf(*item.instance, night));
+  for (const Item& item : items) data.push_back(DataOf(*item.instance, frame));
   glBindBuffer(GL_ARRAY_BUFFER, instances);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(data.size() * sizeof(InstanceData)), data.data(), GL_STREAM_DRAW);
   for (std::size_t first = 0, end; first < items.size(); first = end) {
     const MeshInstance& one = *items[first].instance;
-    for (end = first + 1; end < items.size() && items[end].look == items[first].look;) ++end;
+    const Surface& surface = one.material->Drawn();
+    auto isAlike = [&](const Item& item) {
+      return item.look == items[first].look && item.instance->material->Drawn().mask == surface.mask;
+    };
+    for (end = first + 1; end < items.size() && isAlike(items[end]);) ++end;
     const GpuMesh& mesh = store.Get(*items[first].mesh);
-    if (withLooks) store.Bind(0, one.material->MainTexture().get(), true);
+    if (withLooks) {
+      store.Bind(0, surface.texture.get(), true);
+      store.Bind(2, surface.mask.get(), true);
+    }
     glFrontFace(IsMirrored(one.matrix) ? GL_CCW : GL_CW);
     glBindVertexArray(mesh.array);
     PointTo(first);
@@ -196,7 +205,7 @@ void MeshPass::DrawShadows(const Frame& frame, const CameraView& camera) {
   glPolygonOffset(1.5f, 2);
   shadows.Use();
   shadows.Set("uViewProjection", seen);
-  DrawItems(solid, false);
+  DrawItems(solid, false, frame);
   glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
@@ -246,6 +255,7 @@ void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadow
   SetLamps(frame, camera);
   meshes.Set("uTexture", 0);
   meshes.Set("uShadow", 1);
+  meshes.Set("uMask", 2);
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, shadowMap.Texture());
   glBindSampler(1, 0);
@@ -254,13 +264,13 @@ void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadow
   glDepthFunc(GL_LEQUAL);
   glEnable(GL_CULL_FACE);
   glDisable(GL_BLEND);
-  DrawItems(solid, true, frame.night);
+  DrawItems(solid, true, frame);
   if (camera.background == Background::Sky) DrawSky(frame, camera);
 
   meshes.Use();
   glEnable(GL_BLEND);
   glDepthMask(GL_FALSE);
-  DrawItems(transparent, true, frame.night);
+  DrawItems(transparent, true, frame);
   glDepthMask(GL_TRUE);
 }
 

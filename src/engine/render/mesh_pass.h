@@ -37,7 +37,7 @@ class MeshPass {
   void SetLight(GpuProgram& program, const Frame& frame, const CameraView& camera);
   void SetLamps(const Frame& frame, const CameraView& camera);
   void DrawSky(const Frame& frame, const CameraView& camera);
-  void DrawItems(const std::vector<Item>& items, bool withLooks, float night = 0);
+  void DrawItems(const std::vector<Item>& items, bool withLooks, const Frame& frame);
   void PointTo(std::size_t first);
 
   GpuStore& store;

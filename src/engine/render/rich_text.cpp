@@ -69,13 +69,20 @@ std::vector<RichLetter> ReadRichText(std::string_view text, bool hasTags, const 
     std::size_t end = hasTags && text[0] == '<' ? text.find('>') : std::string_view::npos;
     auto tag = end == std::string_view::npos ? std::string_view() : text.substr(1, end - 1);
     bool isSpace = tag.starts_with("space=");  // of any width: a blank is near enough
-    if (isSpace) put(U' ');
-    if (isSpace || look.Apply(tag))
+    bool isBracket = end == 1;
+    if (isSpace || isBracket) put(isSpace ? U' ' : U'<');
+    if (isSpace || isBracket || look.Apply(tag))
       text.remove_prefix(end + 1);
     else
       put(TakeLetter(text));
   }
   return letters;
+}
+
+std::string WithoutTags(std::string_view text) {
+  std::string plain;
+  for (char letter : text) plain += letter == '<' ? "<>" : std::string(1, letter);
+  return plain;
 }
 
 }  // namespace Engine

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -13,7 +14,11 @@ struct RichLetter {
 };
 
 // The letters of a UTF-8 text, with the look that its tags give them: <color=#RRGGBB>, <#RRGGBB>, </color>, <b>, </b>.
-// Anything else in pointed brackets is text. Broken bytes read as U+FFFD.
+// <> is an opening bracket that belongs to no tag; anything else in pointed brackets is text. Broken bytes read as
+// U+FFFD.
 std::vector<RichLetter> ReadRichText(std::string_view text, bool hasTags, const Color& color, bool bold);
+
+// For what players write themselves: it shows as it is, and nobody speaks in colours that aren't theirs.
+std::string WithoutTags(std::string_view text);
 
 }  // namespace Engine

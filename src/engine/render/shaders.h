@@ -2,7 +2,8 @@
 
 namespace Engine::Shaders {
 
-// Things of one shape are drawn together: each brings its matrix (three rows), colour, glow and texture scale.
+// Things of one shape are drawn together: each brings its matrix (three rows), colour, glow, texture scale and
+// shade.
 inline constexpr const char* MeshVertex = R"(
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
@@ -14,6 +15,7 @@ layout(location = 6) in vec4 aRowZ;
 layout(location = 7) in vec4 aTint;
 layout(location = 8) in vec4 aGlow;
 layout(location = 9) in vec4 aUvScale;
+layout(location = 10) in vec4 aShade;
 uniform mat4 uViewProjection;
 uniform mat4 uShadowMatrix;
 out vec3 vWorld;
@@ -22,6 +24,7 @@ out vec3 vShadow;
 out vec2 vUv;
 out vec4 vColor;
 out vec4 vGlow;
+out vec4 vShade;
 void main() {
   vec4 local = vec4(aPosition, 1.0);
   vWorld = vec3(dot(aRowX, local), dot(aRowY, local), dot(aRowZ, local));
@@ -32,6 +35,7 @@ void main() {
   vUv = aUv * aUvScale.xy + aUvScale.zw;
   vColor = aColor * aTint;
   vGlow = aGlow;
+  vShade = aShade;
   vShadow = (uShadowMatrix * vec4(vWorld + vNormal * 0.03, 1.0)).xyz;
   gl_Position = uViewProjection * vec4(vWorld, 1.0);
 }
@@ -45,7 +49,9 @@ in vec3 vShadow;
 in vec2 vUv;
 in vec4 vColor;
 in vec4 vGlow;
+in vec4 vShade;  // alpha: how grey it is
 uniform sampler2D uTexture;
+uniform sampler2D uMask;
 uniform sampler2DShadow uShadow;
 uniform vec3 uEye;
 uniform vec3 uToSun;
@@ -76,7 +82,7 @@ float ShadowAt(vec3 place) {
   return (1.0 - 0.5 * light) * edge;
 }
 void main() {
-  vec4 surface = vColor * texture(uTexture, vUv);
+  vec4 surface = texture(uTexture, vUv) * vec4(mix(vec3(1.0), vColor.rgb, texture(uMask, vUv).r), vColor.a);
   vec3 normal = normalize(vNormal);
   vec3 toEye = uEye - vWorld;
   float distance = length(toEye);
@@ -89,8 +95,9 @@ void main() {
   vec3 light = uAmbient.rgb * mix(vec3(0.96, 0.90, 0.92), vec3(1.20, 1.22, 1.26), up) + uSunColor.rgb * sun * 0.54;
   light += LampsAt(vWorld, normal);
   float rim = 1.0 - max(dot(normal, toEye) / distance, 0.0);
-  vec3 lit = surface.rgb * light + uSkyColor.rgb * (rim * rim * rim * rim * 0.22 * up);
+  vec3 lit = (surface.rgb + vShade.rgb * (1.0 - sun)) * light + uSkyColor.rgb * (rim * rim * rim * rim * 0.22 * up);
   vec3 color = mix(surface.rgb, lit, vGlow.a) + vGlow.rgb;
+  color = mix(color, vec3(dot(color, vec3(0.3, 0.59, 0.11))), vShade.a);
   float fog = clamp((distance - uFog.x) * uFog.y, 0.0, 1.0);
   fragment = vec4(mix(color, uFogColor.rgb, fog * uFogColor.a), surface.a);
 }
@@ -183,6 +190,7 @@ in vec4 vColor;
 flat in vec2 vHalfSize;
 flat in vec3 vEdge;  // radius, softness, width of the ring
 uniform sampler2D uTexture;
+uniform bool uIsMultiplied;  // the texture's colours, with their alpha
 uniform int uMaskCount;
 uniform vec4 uMasks[4];  // middle, half size
 uniform float uMaskRadii[4];
@@ -198,7 +206,9 @@ void main() {
   if (vEdge.z > 0.0) cover *= clamp(0.5 + outside + vEdge.z, 0.0, 1.0);
   for (int i = 0; i < uMaskCount; ++i)
     cover *= clamp(0.5 - Distance(gl_FragCoord.xy - uMasks[i].xy, uMasks[i].zw, uMaskRadii[i]), 0.0, 1.0);
-  fragment = texture(uTexture, vUv) * vColor;
+  vec4 texel = texture(uTexture, vUv);
+  if (uIsMultiplied) texel.rgb /= max(texel.a, 0.004);
+  fragment = texel * vColor;
   fragment.a *= cover;
 }
 )";

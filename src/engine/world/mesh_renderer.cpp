@@ -30,11 +30,19 @@ void MeshRenderer::OnCreate() {
   if (color != Color::White()) material.Write().SetMainColor(color);
   if (emission != Color::Black()) material.Write().SetEmission(emission);
   if (nightGlow != Color::Black()) material.Write().SetNightGlow(nightGlow);
-  if (texture.empty()) return;
+  if (!lit) material.Write().lit = false;
+  if (transparent) material.Write().SetTransparent(true);
+  if (!picture.empty()) material.Write().SetPicture(picture);
+  ShowTexture(texture, Material::MainTextureId);
+  ShowTexture(mask, Material::MaskId);
+}
+
+void MeshRenderer::ShowTexture(const std::string& key, std::uint32_t property) {
+  if (key.empty()) return;
   // Whoever draws on it first takes a copy.
-  Assets::Load<Texture>(texture)
-      .Subscribe([this](const std::shared_ptr<const Texture>& loaded) {
-        material.Write().SetMainTexture(std::const_pointer_cast<Texture>(loaded));
+  Assets::Load<Texture>(key)
+      .Subscribe([this, property](const std::shared_ptr<const Texture>& loaded) {
+        material.Write().SetTexture(property, std::const_pointer_cast<Texture>(loaded));
       })
       .AddTo(this);
 }

@@ -4,13 +4,14 @@
 
 #include "engine/camera.h"
 #include "engine/canvas/canvas.h"
+#include "engine/clock.h"
 #include "engine/render/frame.h"
 #include "engine/render_settings.h"
 #include "engine/scene_object.h"
 #include "engine/world/lamp.h"
 #include "engine/world/mesh_renderer.h"
-#include "engine/world/world_text.h"
 #include "engine/world/sky.h"
+#include "engine/world/world_text.h"
 
 namespace Engine {
 
@@ -27,6 +28,7 @@ CameraView ViewOf(const Camera& camera) {
   view.viewport = {camera.viewport.min, camera.viewport.size};
   auto* sky = Sky::Main();
   view.skyColor = sky && !camera.target ? sky->ColorNow() : camera.skyColor;
+  if (camera.target && view.skyColor.a < 1) view.background = Background::Plain;
   view.cullingMask = camera.cullingMask;
   view.target = camera.target;
   return view;
@@ -55,6 +57,7 @@ void FillLight(Frame& frame) {
 void FillFrame(Frame& frame) {
   auto cameras = Camera::AllPresent();
   std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->depth < b->depth; });
+  frame.time = Clock::Current().Time();
   for (auto* camera : cameras) frame.cameras.push_back(ViewOf(*camera));
   FillLight(frame);
   for (auto* renderer : MeshRenderer::AllPresent()) {
@@ -63,6 +66,7 @@ void FillFrame(Frame& frame) {
                             Matrix4::At(object.Position(), object.Rotation(), object.Scale()), 1u << object.Layer(),
                             renderer->castsShadow});
   }
+  Canvas::PaintSurfaces(frame);
   WorldText::PaintAll(frame.canvas);
   Canvas::PaintAll(frame.canvas);
 }

@@ -3,8 +3,8 @@
 #include "character/character_object_base.h"
 #include "core/debugger.h"
 #include "core/localization_manager.h"
-#include "data/design/banned_words.h"
 #include "engine/camera.h"
+#include "engine/render/rich_text.h"
 #include "engine/scene_object.h"
 #include "engine/timers.h"
 #include "engine/utf8.h"
@@ -15,6 +15,7 @@
 #include "net/push_handlers.h"
 #include "net/schema/social.h"
 #include "net/upward_calls.h"
+#include "rules/design/banned_words.h"
 #include "ui/screens/ui_manager_extension.h"
 
 namespace Game {
@@ -25,7 +26,8 @@ using InfoPtr = std::shared_ptr<const Tavi::ConnectionInfo>;
 
 std::string ChattingMessageElement::ToMessageString() const {
   if (Type != ChattingMessageType::Normal) return Message;
-  return "<nobr>" + UserName + "<space=0.2em>:<space=0.2em></nobr>" + Message;
+  using Engine::WithoutTags;
+  return "<nobr>" + WithoutTags(UserName) + "<space=0.2em>:<space=0.2em></nobr>" + WithoutTags(Message);
 }
 
 Engine::Color ChattingMessageElement::GetMessageColor() const {
@@ -98,7 +100,7 @@ void ChattingManager::Hide(Engine::SceneObject* speaker) {
 
 // ---------- the network ----------
 
-void RegisterChat() {
+void HandleChat() {
   auto& calls = Tavi::UpwardCalls::Current();
   calls.SetNextChatConnection = [](InfoPtr info) { ChattingManager::NextConnectionInfo() = std::move(info); };
   calls.ChatConnectionChanged = [] {

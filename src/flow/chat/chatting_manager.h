@@ -65,6 +65,6 @@ class ChattingManager : public Tavi::SceneSingleton<ChattingManager> {
 };
 
 // Once, at the app's start.
-void RegisterChat();
+void HandleChat();
 
 }  // namespace Game

@@ -1,12 +1,15 @@
 #include "flow/chat/panel_chatting.h"
 
+#include "character/character_object_default.h"
 #include "engine/camera.h"
 #include "engine/canvas/event_system.h"
 #include "engine/rect_transform.h"
+#include "engine/render/rich_text.h"
 #include "engine/scene_object.h"
 #include "engine/timers.h"
 #include "net/chatting_packet_handler.h"
 #include "net/connection_manager.h"
+#include "ui/ui_manager.h"
 
 namespace Game {
 
@@ -57,6 +60,21 @@ void PanelChattingBasic::HidePanelSpinner() {
   if (panelSpinner) panelSpinner->SetActive(false);
 }
 
+void PanelChatting::OnStart() {
+  PanelChattingBasic::OnStart();
+  buttonSocialMotion->Clicked()
+      .Subscribe([] { Tavi::UIManager::Instance().Push(Tavi::UIUserType::SocialMotion, true); })
+      .AddTo(this);
+  auto* player = Player();
+  if (!player) return;
+  player->Action()
+      .CurrentAction()
+      .Subscribe([this](auto action) {
+        buttonSocialMotion->SetInteractable(action != Packet::CharacterActionType::InteractionFurniture);
+      })
+      .AddTo(this);
+}
+
 void PanelSpeechBalloon::OnStart() {
   auto& chat = ChattingManager::Instance();
   if (pool) pool->SetActive(false);
@@ -72,7 +90,7 @@ void PanelSpeechBalloon::Add(Engine::SceneObject& speaker, const std::string& te
   auto& balloon = pool->Copy(&Object());
   auto& label = *balloon.GetInTree<Engine::Text>();
   auto margin = balloon.Rect()->Size() - label.Object().Rect()->Size();
-  label.SetText(text);
+  label.SetText(Engine::WithoutTags(text));
   float width = std::min(label.PreferredValues().x, widest);
   balloon.Rect()->SetSize(label.PreferredValues(width + 1) + margin);
   balloon.SetActive(true);

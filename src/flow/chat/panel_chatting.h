@@ -2,6 +2,7 @@
 #pragma once
 #include <map>
 
+#include "engine/canvas/button.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/text.h"
 #include "flow/chat/chatting_manager.h"
@@ -25,6 +26,16 @@ class PanelChattingBasic : public Engine::Component {
   Engine::Child<Engine::InputField> inputField;
   Engine::Ref<Engine::SceneObject> panelSpinner;
   Engine::SerialSubscription sending, spinnerDelay;
+};
+
+// With a way to say it without words.
+class PanelChatting : public PanelChattingBasic {
+ public:
+  FIELDS(PanelChattingBasic, buttonSocialMotion)
+  void OnStart() override;
+
+ private:
+  Engine::Child<Engine::Button> buttonSocialMotion;
 };
 
 class PanelSpeechBalloon : public Engine::Component {

@@ -1,6 +1,7 @@
 #include "flow/city/cbt_event_requests.h"
 
 #include "core/debugger.h"
+#include "data/model/cbt_event_model.h"
 #include "data/model/model_manager.h"
 #include "net/packet_handler.h"
 #include "net/packet_lists.h"

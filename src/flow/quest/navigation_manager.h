@@ -1,7 +1,7 @@
 #pragma once
 #include "core/singletons.h"
-#include "data/design/tutorial_design.h"
 #include "engine/reactive_property.h"
+#include "rules/design/tutorial_design.h"
 
 namespace Game {
 

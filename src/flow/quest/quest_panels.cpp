@@ -1,10 +1,11 @@
 #include "flow/quest/quest_panels.h"
 
 #include "data/model/model_manager.h"
+#include "data/model/quest_models.h"
 #include "engine/scene_object.h"
 #include "flow/quest/navigation_manager.h"
 #include "flow/quest/quest_requests.h"
-#include "ui/screens/ui_beginning_quest.h"
+#include "flow/quest/ui_beginning_quest.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

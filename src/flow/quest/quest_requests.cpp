@@ -1,7 +1,9 @@
 #include "flow/quest/quest_requests.h"
 
 #include "core/debugger.h"
+#include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
+#include "data/model/quest_models.h"
 #include "net/packet_handler.h"
 #include "net/schema/social.h"
 

@@ -1,6 +1,7 @@
 #include "flow/quest/tutorial_area.h"
 
 #include "data/model/model_manager.h"
+#include "data/model/quest_models.h"
 #include "engine/scene_object.h"
 #include "flow/world/gates.h"
 #include "ui/screens/ui_manager_extension.h"

@@ -1,16 +1,16 @@
 // The two kinds of tutorial: somebody talks, or a story in pictures.
 #pragma once
 #include "core/ui_events.h"
-#include "data/design/tutorial_design.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
+#include "rules/design/tutorial_design.h"
 #include "ui/widgets/image_dynamic.h"
 
 namespace Game {
 
 class PanelDialogue : public Engine::Component {
  public:
-  FIELDS(Engine::Component, textDialogue, buttonNext)
+  FIELDS(Engine::Component, textDialogue, buttonNext, hints)
 
   void Set(DesignPtr<DialogueDesign> design);
   Engine::Observable<Engine::Unit> OnComplete() const { return onCompleted.AsObservable(); }
@@ -20,6 +20,8 @@ class PanelDialogue : public Engine::Component {
 
   Engine::Child<Engine::Text> textDialogue;
   Engine::Child<Engine::Button> buttonNext;
+  // What a part talks about, shown beside it: children by the keys of their texts.
+  Engine::Ref<Engine::SceneObject> hints;
   int index = 0;
   Engine::Subject<Engine::Unit> onCompleted;
   Engine::SerialSubscription next;

@@ -4,16 +4,16 @@
 
 #include "core/debugger.h"
 #include "core/runtime_setting.h"
-#include "data/design/type_design.h"
 #include "engine/log.h"
 #include "flow/startup/app_tracking_transparency_handler.h"
 #include "flow/startup/apple_login_manager.h"
 #include "flow/startup/backend_service.h"
 #include "flow/startup/login_protocol.h"
 #include "flow/startup/save_data_account.h"
+#include "flow/startup/ui_popup_terms.h"
 #include "net/web_cache_manager.h"
 #include "net/web_client.h"
-#include "ui/screens/ui_popup_terms.h"
+#include "rules/design/type_design.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

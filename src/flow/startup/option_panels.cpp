@@ -3,14 +3,16 @@
 #include "core/localization_manager.h"
 #include "core/scene_startup.h"
 #include "core/ui_events.h"
-#include "data/design/client_config.h"
+#include "data/model/cbt_event_model.h"
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
 #include "engine/application.h"
 #include "engine/scene_object.h"
 #include "engine/timers.h"
 #include "flow/startup/account_manager.h"
 #include "flow/startup/save_data_config.h"
 #include "net/url_text.h"
+#include "rules/design/client_config.h"
 
 namespace Game {
 

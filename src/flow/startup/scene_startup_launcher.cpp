@@ -10,11 +10,11 @@
 #include "engine/scene.h"
 #include "engine/timers.h"
 #include "flow/startup/account_manager.h"
+#include "flow/startup/front_end_screens.h"
 #include "flow/startup/save_data_config.h"
+#include "flow/startup/ui_title.h"
 #include "flow/world/world_manager.h"
 #include "net/error_code.h"
-#include "ui/screens/front_end_screens.h"
-#include "ui/screens/ui_title.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -1,12 +1,18 @@
 #include "flow/world/presence.h"
 
+#include <cmath>
+
 #include "character/character_controller_network.h"
 #include "character/character_object_default.h"
 #include "core/debugger.h"
 #include "core/scene_startup.h"
+#include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "flow/startup/account_manager.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
+#include "net/connection_manager.h"
 #include "net/error_code.h"
 #include "net/packet_extension.h"
 #include "net/packet_handler.h"
@@ -25,6 +31,7 @@ using Tavi::PacketBuilder;
 using Tavi::PacketHandler;
 using Tavi::PacketExtension::CreatePacketVector3;
 using Tavi::PacketExtension::CreatePacketVector4;
+using Tavi::PacketExtension::IsFinite;
 using Tavi::PacketExtension::ToQuaternion;
 using Tavi::PacketExtension::ToVector3;
 
@@ -36,7 +43,7 @@ static void LogError(std::exception_ptr error) { Tavi::Debugger::LogException(er
 Observable<Unit> PacketHandlerWorld::UserInfoClient() {
   return PacketHandler::Send<Packet::UserInfoServer>(World, Packet::CreateUserInfoClient)
       .Map([](const auto& reply) {
-        ModelManager::Instance().Init(*reply);
+        ModelManager::Instance().Init(*reply, AccountManager::Instance().UserIdx);
         return Unit();
       })
       .TapError(LogError);
@@ -54,17 +61,33 @@ Observable<PacketHandlerWorld::ServerMove> PacketHandlerWorld::ServerMoveClient(
       .TapError(LogError);
 }
 
+// Who wanted to stop still does when the line is back.
+static void StopWhenReconnected() {
+  auto& connections = Tavi::ConnectionManager::Instance();
+  auto* player = Player();
+  if (!player || connections.IsVerified(World)) return;
+  auto stop = [player] {
+    if (player->Action().CurrentAction().Value() != Packet::CharacterActionType::None)
+      PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType::None, nullptr, 0)
+          .Subscribe()
+          .AddTo(player->Action());
+  };
+  connections.Changed.Observe().Skip(1).First().Subscribe(stop).AddTo(player->Action());
+}
+
 Observable<bool> PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType type,
                                                            Engine::SceneObject* target, std::int64_t targetId) {
   auto build = [=](PacketBuilder& builder) { return Packet::CreateCharacterActionClient(builder, type, targetId); };
   return PacketHandler::Send<Packet::CharacterActionServer>(World, build)
       .Map([=, target = Engine::Ref<Engine::SceneObject>(target)](const auto& reply) {
-        auto* world = WorldManager::Instance().CurrentWorld();
-        auto* player = world ? world->GetPlayer<CharacterObjectDefault>() : nullptr;
+        auto* player = Player();
         if (reply->Result() && player) player->Action().Action(type, 0, target, targetId);
         return reply->Result();
       })
-      .TapError(LogError);
+      .TapError([type](std::exception_ptr error) {
+        LogError(error);
+        if (type == Packet::CharacterActionType::None) StopWhenReconnected();
+      });
 }
 
 static void ApplyGMCommand(Packet::GmCommandType type, int result) {
@@ -110,6 +133,8 @@ void PacketHandlerWorld::UserInitPositionClientNotify(const Engine::Vector3& pos
 }
 
 void PacketHandlerWorld::MoveClientNotify(const CharacterMovementBase& movement, bool isStop) {
+  auto* world = WorldManager::Instance().CurrentWorld();
+  if (world && !world->CanMoveNotify()) return;
   PacketHandler::Post(World, [&](PacketBuilder& builder) {
     auto& object = movement.Object();
     auto position = CreatePacketVector3(object.Position()), velocity = CreatePacketVector3(movement.Velocity);
@@ -139,6 +164,7 @@ static void OnMove(const Packet::MoveServerNotify& packet) {
   auto* character = world ? world->GetCharacter(packet.UserIndex()) : nullptr;
   auto* controller = character ? character->GetMovement()->GetController<CharacterControllerNetwork>() : nullptr;
   if (!controller || !packet.Position() || !packet.Rotation() || !packet.Velocity()) return;
+  if (!IsFinite(*packet.Position()) || !IsFinite(*packet.Rotation()) || !std::isfinite(packet.AnimSpeedRate())) return;
   controller->MoveSync(packet.IsStop(), double(packet.TimeMsec()) / 1000, ToVector3(*packet.Position()),
                        ToQuaternion(*packet.Rotation()), ToVector3(*packet.Velocity()), packet.State(),
                        packet.AnimSpeedRate());
@@ -163,7 +189,7 @@ static void OnContents(const Packet::UserContentsInitServerNotify& packet) {
   }
 }
 
-void RegisterPresence() {
+void HandlePresence() {
   Tavi::OnPush<Packet::MoveInServerNotify>([](auto& packet) { OnMoveIn(*packet); });
   Tavi::OnPush<Packet::MoveOutServerNotify>([](auto& packet) {
     if (auto* world = CurrentWorld()) world->DespawnCharacter(packet->UserIndex());

@@ -40,6 +40,6 @@ void MoveClientNotify(const CharacterMovementBase& movement, bool isStop);
 }  // namespace PacketHandlerWorld
 
 // Once, at the app's start.
-void RegisterPresence();
+void HandlePresence();
 
 }  // namespace Game

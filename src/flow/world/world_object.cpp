@@ -8,6 +8,8 @@
 #include "core/debugger.h"
 #include "core/sound_manager.h"
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "data/model/vehicle_storage_model.h"
 #include "engine/assets/assets.h"
 #include "engine/log.h"
 #include "engine/scene.h"
@@ -44,7 +46,8 @@ Observable<Unit> WorldObject::InitPre() {
   return Engine::Assets::Load<Engine::Template>(characterPrefab)
       .Then([this](const Loaded& loaded) {
         characterTemplate = loaded;
-        return Engine::Assets::Load<Engine::Template>(userNameObjectPrefab);
+        return userNameObjectPrefab.empty() ? Observable<Loaded>::Return({})
+                                            : Engine::Assets::Load<Engine::Template>(userNameObjectPrefab);
       })
       .Map([this](const Loaded& loaded) {
         userNameTemplate = loaded;
@@ -83,7 +86,7 @@ CharacterObjectBase& WorldObject::CreateCharacter(const StartPose& pose, const s
     if (!character) throw std::runtime_error("the template of characters has no character");
     character->Init(std::move(model), CharacterObjectBase::AnimatorType::Default, previewType);
     auto* person = dynamic_cast<CharacterObjectDefault*>(character);
-    if (person && person->GroundPivot()) userNameTemplate->Instantiate(person->GroundPivot());
+    if (person && person->GroundPivot() && userNameTemplate) userNameTemplate->Instantiate(person->GroundPivot());
     return *character;
   } catch (...) {
     object.Destroy();
@@ -105,8 +108,9 @@ CharacterObjectBase* WorldObject::SpawnCharacter(const Packet::MoveInServerNotif
   int user = packet.UserIndex();
   DespawnCharacter(user);
   StartPose pose;
-  if (packet.Position()) pose.position = Tavi::PacketExtension::ToVector3(*packet.Position());
-  if (packet.Rotation()) pose.rotation = Tavi::PacketExtension::ToQuaternion(*packet.Rotation());
+  using namespace Tavi::PacketExtension;
+  if (packet.Position() && IsFinite(*packet.Position())) pose.position = ToVector3(*packet.Position());
+  if (packet.Rotation() && IsFinite(*packet.Rotation())) pose.rotation = ToQuaternion(*packet.Rotation());
   auto& character = CreateCharacter(pose, Engine::Format("Character #{0}", user), Constant::Tag::Character,
                                     std::make_shared<UserModel>(packet), CharacterObjectBase::None);
   character.GetMovement()->MoveSimpleByPosition(0, pose.position, packet.State(), packet.AnimSpeedRate());

@@ -1,5 +1,6 @@
 #include "ui/hud/item_panels.h"
 
+#include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "engine/scene_object.h"
 #include "engine/text_format.h"

@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <vector>
 
-#include "data/design/item_design.h"
 #include "data/model/item_model.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
+#include "rules/design/item_design.h"
 #include "ui/widgets/image_dynamic.h"
 
 namespace Game {

@@ -3,10 +3,9 @@
 #include <algorithm>
 
 #include "character/character_object_default.h"
+#include "data/model/interaction_icon_model.h"
 #include "data/model/model_manager.h"
 #include "engine/camera.h"
-#include "flow/world/world_manager.h"
-#include "flow/world/world_object.h"
 
 namespace Game {
 
@@ -40,8 +39,7 @@ void PanelInteractionIcon::OnStart() {
   icons.ObserveShow().Subscribe([this](IInteractableObject* object) { Add(object); }).AddTo(this);
   icons.ObserveHide().Subscribe([this](IInteractableObject* object) { Remove(object); }).AddTo(this);
   icons.ObserveClear().Subscribe([this] { Clear(); }).AddTo(this);
-  auto* world = WorldManager::Instance().CurrentWorld();
-  if (auto* player = world ? world->GetPlayer<CharacterObjectDefault>() : nullptr)
+  if (auto* player = Player())
     player->Action()
         .CurrentAction()
         .Subscribe([this](auto action) { Object().SetActive(action == Packet::CharacterActionType::None); })

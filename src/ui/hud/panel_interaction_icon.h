@@ -24,7 +24,7 @@ class PanelInteractionIconElement : public Tavi::SceneObjectPool<PanelInteractio
  private:
   struct Icon : Engine::Record {
     FIELDS(Engine::Record, Type, Sprite)
-    int Type = 0;
+    IInteractableObject::Type Type{};
     std::string Sprite;  // an asset address
   };
 

@@ -5,8 +5,6 @@
 #include "character/character_object_default.h"
 #include "core/value_ex.h"
 #include "flow/world/presence.h"
-#include "flow/world/world_manager.h"
-#include "flow/world/world_object.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -21,8 +19,7 @@ static void SetActive(const Engine::Ref<Engine::SceneObject>& panel, bool active
 
 void PanelUserInputDefault::OnStart() {
   UIManagerExtension::UseInputAction(*this, inputAction, useInputActionShowOnly);
-  auto* world = WorldManager::Instance().CurrentWorld();
-  if (auto* player = world ? world->GetPlayer<CharacterObjectDefault>() : nullptr)
+  if (auto* player = Player())
     player->Action().CurrentAction().Subscribe([this, player](Action action) { Show(*player, action); }).AddTo(this);
   for (auto* exit : {&buttonActionExit, &buttonActionExitVehicle})
     if (*exit) (*exit)->Clicked().Subscribe([this] { ExitAction(); }).AddTo(this);

@@ -1,5 +1,6 @@
 #include "ui/hud/small_panels.h"
 
+#include "data/model/citizen_model.h"
 #include "data/model/model_manager.h"
 #include "engine/local_time.h"
 #include "engine/scene_object.h"

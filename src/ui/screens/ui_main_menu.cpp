@@ -5,10 +5,11 @@
 #include "core/runtime_setting.h"
 #include "core/virtual_camera_manager.h"
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
 #include "engine/scene_object.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
-#include "flow/world/world_scenes.h"
+#include "flow/world/world_kinds.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -19,11 +20,6 @@ using Tavi::UIManager;
 using Tavi::UIUserType;
 
 static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
-
-static CharacterObjectDefault* Player() {
-  auto* world = WorldManager::Instance().CurrentWorld();
-  return world ? world->GetPlayer<CharacterObjectDefault>() : nullptr;
-}
 
 void UIMainMenu::OnStart() {
   UI::OnStart();
@@ -36,7 +32,7 @@ void UIMainMenu::OnStart() {
   buttonLifeStyle->Object().SetActive(UIManager::Instance().FindUI(UIUserType::LifeStyle) != nullptr);
   buttonLifeStyle->Clicked().Subscribe([this] { ShowLifeStyle(); }).AddTo(this);
   bool isAway = WorldManager::Instance().CurrentWorldType() != ServerTypeEnum::HouseServer;
-  buttonHouse->Object().SetActive(isAway && WorldScenes::Exist(ServerTypeEnum::HouseServer));
+  buttonHouse->Object().SetActive(isAway && WorldKinds::Exist(ServerTypeEnum::HouseServer));
   buttonHouse->Clicked().Subscribe([this] { AskForHouse(); }).AddTo(this);
 }
 

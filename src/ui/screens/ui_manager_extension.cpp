@@ -3,14 +3,16 @@
 #include "core/localization_manager.h"
 #include "core/ui_events.h"
 #include "core/virtual_camera_manager.h"
-#include "data/design/client_config.h"
 #include "data/model/model_manager.h"
+#include "data/model/quest_models.h"
+#include "data/model/user_model.h"
 #include "engine/application.h"
 #include "engine/canvas/canvas.h"
+#include "flow/chat/ui_chatting_gm_notice.h"
+#include "flow/quest/ui_tutorial.h"
 #include "flow/world/world_manager.h"
 #include "housing/land_requests.h"
-#include "ui/screens/ui_chatting_gm_notice.h"
-#include "ui/screens/ui_tutorial.h"
+#include "rules/design/client_config.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -34,6 +36,11 @@ void UIManagerExtension::ShowTutorial(int tutorialId, bool isReplay) {
   if (ModelManager::Instance().Tutorials().IsCompleted(tutorialId) && !isReplay) return;
   auto design = DesignManager::GetTutorialDesign(tutorialId);
   UIManager::Instance().Push(UIUserType::Tutorial, true).Get<UITutorial>()->Set(design);
+}
+
+void UIManagerExtension::ShowContentsEnter(Packet::ContentsType) {
+  auto& ui = UIManager::Instance();
+  if (ui.FindUI(UIUserType::ContentsEnterPopup)) ui.Push(UIUserType::ContentsEnterPopup);
 }
 
 void UIManagerExtension::ShowWorldMoveMessage(Packet::ServerTypeEnum serverType) {

@@ -1,0 +1,31 @@
+#include "character/character_action_social_motion.h"
+
+#include "character/character_movement_default.h"
+#include "character/character_object_default.h"
+#include "engine/assets/assets.h"
+#include "engine/ticks.h"
+#include "rules/design/appearance_design.h"
+
+namespace Game {
+
+void CharacterActionSocialMotion::Execute(float, float, Engine::SceneObject*) {
+  auto moves = [this] { return Movement().Velocity.Length() >= 1e-5f; };
+  disposables.Own(Engine::EveryFrame().Filter(moves).First().Subscribe([this] { EndByItself(); }));
+  auto design = DesignManager::GetSocialMotionDesign(int(id));
+  if (!design) return;
+  disposables.Own(Engine::Assets::Load<Engine::AnimationClip>(design->GetAnimationPath()).Subscribe([this](auto& clip) {
+    Play(clip);
+  }));
+}
+
+void CharacterActionSocialMotion::Play(const std::shared_ptr<const Engine::AnimationClip>& clip) {
+  Animator().Override("SocialMotion", clip);
+  AnimateExecuteAction(0, 0, int(id));
+  disposables.Own(Engine::After(clip->length).Subscribe([this] { EndByItself(); }));
+}
+
+void CharacterActionSocialMotion::EndByItself() { Parent().Action().Action(Type::None, 0, nullptr, 0); }
+
+void CharacterActionSocialMotion::Exit(float, float elapsedTimeSec) { AnimateExitAction(0, elapsedTimeSec); }
+
+}  // namespace Game

@@ -1,7 +1,0 @@
-#pragma once
-
-namespace Game {
-
-void RegisterCharacter();
-
-}  // namespace Game

@@ -1,0 +1,35 @@
+#pragma once
+#include "character/vehicles/vehicle_object_base.h"
+#include "engine/animation/animator.h"
+
+namespace Game {
+
+// Lies under the feet and tilts with the ground.
+class VehicleObjectHoverBoard : public VehicleObjectBase {
+ public:
+  FIELDS(Engine::Component)
+
+  float NameHeightOffset() const override { return 0.15f; }
+  void Ride(CharacterObjectDefault& rider) override;
+  Engine::Quaternion CalculateRotation(const Engine::Vector3& forward, const Engine::Vector3& normal,
+                                       float deltaTime) const override;
+};
+
+// Hangs on the back, which it follows by the same clips as its rider.
+class VehicleObjectJetPack : public VehicleObjectBase {
+ public:
+  FIELDS(Engine::Component, animator)
+
+  float NameHeightOffset() const override { return 0.3f; }
+  void Ride(CharacterObjectDefault& newRider) override;
+  void AnimationEnter(float duration, float elapsedTimeSec) override;
+  void AnimationExit(float duration, float elapsedTimeSec) override;
+  void OnLateUpdate() override;
+
+ private:
+  Engine::Ref<Engine::Animator> animator;
+  Engine::Ref<CharacterObjectDefault> rider;
+  Engine::SerialSubscription motion;
+};
+
+}  // namespace Game

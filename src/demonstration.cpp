@@ -1,0 +1,37 @@
+#include "demonstration.h"
+
+#include "engine/application.h"
+#include "engine/canvas/canvas.h"
+#include "engine/input/played_events.h"
+#include "engine/rect_transform.h"
+#include "engine/scene.h"
+#include "engine/template.h"
+
+namespace Played = Engine::Played;
+using Kind = Engine::WindowEventKind;
+
+bool Demonstration::IsOver() {
+  if (next == taps.size()) {
+    if (settled == 30 && !layout.empty()) ShowLayout();
+    return ++settled > 90;
+  }
+  auto name = taps[next].substr(0, taps[next].find_first_of("=?"));
+  auto* object = Engine::Scenes::Current().FindByName(name);
+  seen = object ? seen + 1 : 0;  // some show up for a single frame while a world is prepared
+  if (seen < 10) return false;
+  seen = 0;
+  if (object->Rect() && !taps[next].ends_with('?'))
+    for (auto kind : {Kind::TouchDown, Kind::TouchUp}) Played::Touch(kind, object->Rect()->WorldRect().Center());
+  if (taps[next].find('=') != std::string::npos) {
+    Played::Type(taps[next].substr(name.size() + 1));
+    Played::Press(Kind::KeyDown, Engine::Key::Enter);
+  }
+  ++next;
+  return false;
+}
+
+void Demonstration::ShowLayout() const {
+  auto file = Engine::Application::Current().ContentFolder() / "UI" / (layout + ".json");
+  auto& screen = Engine::Template::Read(file)->Instantiate();
+  screen.Get<Engine::Canvas>()->sortingOrder = 1000;
+}

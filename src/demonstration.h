@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+#include <vector>
+
+// Taps one thing after the other, each once it can be seen, then lets the picture settle. "field=words" types too,
+// "name?" only waits.
+class Demonstration {
+ public:
+  // The layout is a screen to look at, over whatever the taps have led to.
+  Demonstration(std::vector<std::string> taps, std::string layout) : taps(std::move(taps)), layout(std::move(layout)) {}
+
+  // A frame later.
+  bool IsOver();
+
+ private:
+  void ShowLayout() const;
+
+  std::vector<std::string> taps;
+  std::string layout;
+  std::size_t next = 0;
+  int seen = 0, settled = 0;
+};

@@ -1,0 +1,29 @@
+#include "flow/register.h"
+
+#include "flow/world/gates.h"
+#include "flow/world/presence.h"
+#include "flow/world/walked_world.h"
+#include "flow/world/world_kinds.h"
+
+namespace Game {
+
+// Until their features bring them.
+static void AddWorldsToCome() {
+  using enum Packet::ServerTypeEnum;
+  WorldKinds::Add(
+      CharCreateScene, {},
+      {.scenes = {"CharacterCreate/CharacterCreate", "CharacterCreate/CharacterCreate_Env"}, .needsUser = false});
+  WorldKinds::Add(ContentsServer, Packet::MatchingContentsType::Racing,
+                  {.scenes = {"Racing/Racing", "Racing/Racing_Design", "Racing/Racing_Env"}, .showsLoadingLate = true});
+}
+
+void RegisterWorlds() {
+  using Engine::ComponentClasses;
+  ComponentClasses::Register<GateCityFromHouse, GateCityObject, GateContentsZoneObject, GateZundTowerObject,
+                             NavigationWaypointObject>();
+  ComponentClasses::RegisterBase<WorldObject, WalkedWorld>();
+  HandlePresence();
+  AddWorldsToCome();
+}
+
+}  // namespace Game

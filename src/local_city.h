@@ -1,0 +1,29 @@
+#pragma once
+#include <filesystem>
+#include <memory>
+#include <string>
+
+namespace Server {
+class LocalServer;
+}
+
+// A checkout's own city: its first game brings the server with it and has a profile that lasts, the next ones join as
+// somebody new.
+class LocalCity {
+ public:
+  // A private one has nobody else in it, and is gone afterwards.
+  LocalCity(const std::filesystem::path& checkout, bool isPrivate);
+  ~LocalCity();
+  LocalCity(const LocalCity&) = delete;
+
+  const std::string& Url() const { return url; }
+  std::filesystem::path DataFolder() const;
+  std::filesystem::path CacheFolder() const;
+
+ private:
+  bool IsGuest() const { return !guestFolder.empty(); }
+
+  std::unique_ptr<Server::LocalServer> server;
+  std::string name, url;
+  std::filesystem::path guestFolder;
+};

@@ -1,0 +1,125 @@
+// What a character can look like and do: face and body, costumes, stats by position, and motions.
+#pragma once
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/maths.h"
+#include "rules/design/item_design.h"
+
+namespace Game {
+
+struct CharacterAppearanceDesign {
+  using AppearanceType = TypeDesign::AppearanceType;
+
+  explicit CharacterAppearanceDesign(const TableRow& row);
+
+  static bool HasColor(AppearanceType type);
+  bool HasColor() const { return HasColor(Type); }
+  // Everybody owns all of these.
+  bool IsFreeType() const;
+  // Empty where a type has no such file.
+  std::string GetPath() const;
+  std::string GetMaskPath() const;
+  std::string GetFeelPath() const;
+  std::string GetFeelMaskPath() const;
+  std::string GetIconPath(bool tint) const;
+
+  int Id;
+  AppearanceType Type;
+  int Value;  // a colour as 0xRRGGBB, or a weight
+  Engine::Color Color = Engine::Color::Clear();
+};
+
+// A colour as tables and packets write it, in one number.
+Engine::Color ColorOfTable(int value);
+// But for rounding.
+bool IsSameColor(const Engine::Color& a, const Engine::Color& b);
+
+// Tabs of the wardrobe.
+enum class CostumeCategory { All, Hat, Face, Top, Bottoms, Onepiece, Socks, Shoes, Back, Glove };
+
+struct CharacterCostumeDesign {
+  using CostumeType = TypeDesign::CostumeType;
+
+  explicit CharacterCostumeDesign(const TableRow& row);
+
+  static CostumeCategory GetUICategory(CostumeType costumeType);
+  CostumeCategory UICategory() const { return GetUICategory(Type); }
+  // Whether wearing one takes the other off.
+  bool IsSameSlot(CostumeType costumeType) const;
+  std::vector<CostumeType> GetSameSlotTypes() const;
+  static std::string GetSubPath(CostumeType type);
+  // The bone it hangs from; empty when it is part of the body.
+  static std::string GetParentName(CostumeType type);
+  static bool IsRiggingCostume(CostumeType type);
+  std::string GetAssetPath() const;
+  std::string GetIconPath() const;
+
+  int Id;
+  CostumeType Type;
+};
+
+// What a player of one position can do.
+struct CharacterStatDesign {
+  using CharacterStatType = TypeDesign::CharacterStatType;
+  using Detail = std::pair<TypeDesign::CharacterStatDetailType, float>;
+
+  std::vector<std::pair<CharacterStatType, int>> Default;
+  std::map<std::pair<CharacterStatType, int>, std::vector<Detail>> Details;
+
+  // What a stat at this value is worth; none when the table doesn't say.
+  const std::vector<Detail>* GetDetail(CharacterStatType stat, int value) const;
+};
+
+// One picture of a face that plays along with a motion.
+struct SocialMotionFaceAnimationPart {
+  TypeDesign::AppearanceType type{};
+  std::string path;
+  float EndTime = 0;
+
+  std::string GetPath() const;
+  std::string GetMaskPath() const;
+};
+
+struct SocialMotionFaceGroupDesign {
+  std::map<int, std::vector<SocialMotionFaceAnimationPart>> parts;  // by the appearance that shows them
+
+  const std::vector<SocialMotionFaceAnimationPart>* Get(int appearanceId) const;
+};
+
+struct SocialMotionDesign {
+  int Id = 0, AniResourceId = 0;
+  DesignPtr<SocialMotionFaceGroupDesign> FaceGroupDesign;
+  TypeDesign::SocialMotionCategory Category{};
+
+  std::string GetAnimationPath() const;
+  std::string GetIconPath() const;
+};
+
+namespace DesignManager {
+
+Engine::Observable<Engine::Unit> LoadCharacterAppearancePresets();
+// What a new character may choose from, while there is one to be made.
+Engine::Observable<Engine::Unit> LoadCharacterAppearanceCreate();
+void ClearCharacterAppearanceCreate();
+Engine::Observable<Engine::Unit> LoadCharacterStat();
+Engine::Observable<Engine::Unit> LoadSocial();
+
+const std::vector<DesignPtr<CharacterAppearanceDesign>>& GetCharacterAppearanceDesigns();
+DesignPtr<CharacterAppearanceDesign> GetCharacterAppearanceDesign(int id);
+std::vector<DesignPtr<CharacterAppearanceDesign>> GetCharacterCreateAppearances(TypeDesign::AppearanceType type);
+const std::vector<DesignPtr<CharacterCostumeDesign>>& GetCostumeDesigns();
+DesignPtr<CharacterCostumeDesign> GetCostumeDesign(int id);
+DesignPtr<CharacterCostumeDesign> GetCostumeDesignByAssetPath(const std::string& path);
+std::vector<DesignPtr<CharacterCostumeDesign>> GetDefaultCostumeDesigns();
+DesignPtr<CharacterStatDesign> GetCharacterStatDesign(TypeDesign::ContentsType contentsType,
+                                                      TypeDesign::ContentsPosition contentsPosition);
+// These two throw when there is no such id.
+DesignPtr<SocialMotionFaceGroupDesign> GetSocialFaceGroupDesign(int groupId);
+DesignPtr<SocialMotionDesign> GetSocialMotionDesign(int id);
+std::vector<DesignPtr<SocialMotionDesign>> GetSocialMotionDesigns(TypeDesign::SocialMotionCategory category);
+
+}  // namespace DesignManager
+
+}  // namespace Game

@@ -1,0 +1,187 @@
+#include <gtest/gtest.h>
+
+#include "character/character_action.h"
+#include "character/character_controller_player.h"
+#include "character/character_movement_default.h"
+#include "character/character_object_default.h"
+#include "character/interactable_object_base.h"
+#include "character/vehicles/vehicle_object_base.h"
+#include "core/constant.h"
+#include "data/model/model_manager.h"
+#include "data/model/vehicle_storage_model.h"
+#include "engine/scene.h"
+#include "flow/world/presence.h"
+#include "net/connection_manager.h"
+#include "support/game.h"
+
+using namespace Game;
+using Engine::SceneObject, Engine::Vector3;
+using Type = CharacterAction::Type;
+
+namespace {
+
+class Actions : public testing::Test {
+ protected:
+  Actions() { game.EnterCity(); }
+
+  CharacterObjectDefault& me() { return *Game::Player(); }
+  UseInputType Input() { return me().GetMovement()->GetController<CharacterControllerPlayer>()->GetUseInput(); }
+  float PivotHeight() { return me().GroundPivot()->LocalPosition().y; }
+  // One of a bench on the square, with the player before it.
+  SceneObject& PlaceBeforeSeat() {
+    auto& seat = Engine::Scenes::Current().FindFirst<CharacterActionObject>()->Object();
+    me().GetMovement()->MoveSimpleByPosition(seat.Position() + seat.Forward() * 0.5f);
+    return seat;
+  }
+
+  PlayedGame game;
+};
+
+}  // namespace
+
+TEST_F(Actions, ASeatHasAnIconAgainWhenOneGetsUp) {
+  auto& seat = PlaceBeforeSeat();
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("icon"); }, 1));
+  game.Pass(0.5);  // the camera comes along
+  game.Tap("icon");
+  ASSERT_TRUE(game.WaitUntil([&] { return me().Action().CurrentAction().Value() == Type::Sit; }, 1));
+  EXPECT_EQ(Input(), UseInputType::NoUpdate);
+  game.Pass(0.6);
+  EXPECT_LT((me().Object().Position() - seat.Position()).Length(), 0.01f);
+  EXPECT_GT(Engine::Dot(me().Object().Forward(), seat.Forward()), 0.99f);
+  EXPECT_NEAR(PivotHeight(), -0.49f, 0.001f);
+  EXPECT_FALSE(game.Sees("icon"));
+
+  game.Tap("stand up");
+  ASSERT_TRUE(game.WaitUntil([&] { return me().Action().CurrentAction().Value() == Type::None; }, 1));
+  EXPECT_NEAR(PivotHeight(), 0, 0.001f);
+  game.Frames(3);
+  EXPECT_TRUE(game.Sees("icon")) << "without a step away from the seat";
+  EXPECT_EQ(Input(), UseInputType::NoUpdate);
+  game.Pass(1);
+  EXPECT_EQ(Input(), UseInputType::Yes);
+}
+
+TEST_F(Actions, CutShortNothingIsLeftOver) {
+  auto& action = me().Action();
+  auto& seat = PlaceBeforeSeat();
+  action.Action(Type::Sit, 0, &seat, 1);
+  game.Pass(0.2);
+  action.Action(Type::None, 0, nullptr, 0);
+  game.Pass(1.1);
+  EXPECT_NEAR(PivotHeight(), 0, 0.001f);
+  EXPECT_EQ(Input(), UseInputType::Yes);
+
+  action.Action(Type::Sit, 0, &seat, 1);
+  action.Action(Type::None, 0, nullptr, 0);
+  game.Pass(0.5);
+  action.Action(Type::Sit, 0, &seat, 1);
+  game.Pass(1);
+  EXPECT_EQ(Input(), UseInputType::NoUpdate) << "having sat down again while still getting up";
+  EXPECT_NEAR(PivotHeight(), -0.49f, 0.001f);
+
+  action.Action(Type::SocialAction, 0, nullptr, 1);
+  action.Action(Type::None, 0, nullptr, 0);
+  game.Pass(1.1);
+  EXPECT_EQ(Input(), UseInputType::Yes) << "what the seat took comes back with the end of what followed";
+  EXPECT_EQ(me().Object().Layer(), Tavi::Constant::Layer::Character());
+  EXPECT_NEAR(PivotHeight(), 0, 0.001f);
+}
+
+TEST_F(Actions, NewsFromTheServerKeepTheirOrder) {
+  auto& action = me().Action();
+  action.ActionFromServer(Type::Sit, 0, 7);
+  game.Pass(0.05);
+  action.ActionFromServer(Type::None, 0, 0);
+  game.Pass(0.06);
+  EXPECT_EQ(action.CurrentAction().Value(), Type::Sit);
+  game.Pass(0.05);
+  EXPECT_EQ(action.CurrentAction().Value(), Type::None);
+
+  action.ActionFromServer(Type::None, 0, 0);
+  action.ActionFromServer(Type::Sit, 10, 7);
+  EXPECT_EQ(action.CurrentAction().Value(), Type::Sit) << "long under way, it doesn't wait";
+  game.Pass(0.2);
+  EXPECT_EQ(action.CurrentAction().Value(), Type::Sit);
+}
+
+TEST_F(Actions, WhoWantedToStopStopsWhenTheLineIsBack) {
+  auto& action = me().Action();
+  action.Action(Type::PictureDrawing, 0, nullptr, -1);
+  Tavi::ConnectionManager::Instance().Close(Tavi::ConnectionType::World, false);
+  PacketHandlerWorld::CharacterActionClient(Type::None, nullptr, 0).Subscribe([](bool) {}, [](auto) {});
+  EXPECT_EQ(action.CurrentAction().Value(), Type::PictureDrawing);
+  EXPECT_TRUE(game.WaitUntil([&] { return action.CurrentAction().Value() == Type::None; }, 5));
+}
+
+TEST_F(Actions, AMotionIsPickedAndEndsByItselfOrByWalking) {
+  auto& action = me().Action();
+  auto hand = [&] { return me().BodyRootBone()->Find("Bip001 R Forearm")->Position().y; };
+  auto wave = [&] {
+    game.Tap("motions");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("motion"); }, 1));
+    game.Frames(3);
+    game.Tap("motion");  // the first: waving
+    ASSERT_TRUE(game.WaitUntil([&] { return action.CurrentAction().Value() == Type::SocialAction; }, 1));
+    EXPECT_FALSE(game.Sees("UISocialMotion"));
+  };
+  float hanging = hand();
+  wave();
+  game.Pass(0.8);
+  EXPECT_GT(hand(), hanging + 0.2f);
+  EXPECT_TRUE(game.WaitUntil([&] { return action.CurrentAction().Value() == Type::None; }, 3));
+
+  wave();
+  auto start = me().Object().Position();
+  game.HoldKey('w');
+  game.Frames(3);
+  EXPECT_EQ(action.CurrentAction().Value(), Type::None);
+  game.Pass(0.5);
+  game.ReleaseKey('w');
+  EXPECT_GT((me().Object().Position() - start).Length(), 2);
+}
+
+TEST_F(Actions, AVehicleCarriesItsRiderUntilTheyGetOff) {
+  struct Case {
+    int id;
+    float speed, enter, exit, height;
+  };
+  for (auto& [id, speed, enter, exit, height] :
+       {Case{2, 7.5f, 1.667f, 1.767f, 0.15f}, Case{4, 8, 2.833f, 1.733f, 0.3f}}) {
+    auto& action = me().Action();
+    auto vehicle = [&] { return me().BodyAttachedRoot()->GetInTree<VehicleObjectBase>(); };
+    auto& owned = ModelManager::Instance().Vehicles();
+    owned.Add(std::make_shared<VehicleModel>(DesignManager::GetVehicleDesign(id)));
+    action.Action(Type::Vehicle, 0, nullptr, id);
+    ASSERT_TRUE(game.WaitUntil(vehicle, 1));
+    EXPECT_EQ(Input(), UseInputType::NoInput) << id;
+    EXPECT_NEAR(PivotHeight(), height, 0.001f);
+    EXPECT_EQ(owned.CurrentUsedModel(), owned.Get(id));
+    game.Pass(enter + 0.05f);
+    auto start = me().Object().Position();
+    game.HoldKey('w');
+    game.Pass(0.5);
+    game.ReleaseKey('w');
+    EXPECT_NEAR((me().Object().Position() - start).Length(), speed / 2, 0.4f);
+
+    action.Action(Type::None, 0, nullptr, 0);
+    game.Pass(exit - 0.25f);
+    EXPECT_TRUE(vehicle());
+    game.Pass(0.1);
+    EXPECT_FALSE(vehicle()) << "0.2 s before the end";
+    EXPECT_NEAR(PivotHeight(), 0, 0.001f);
+    EXPECT_EQ(Input(), UseInputType::NoInput);
+    game.Pass(0.2);
+    EXPECT_EQ(Input(), UseInputType::Yes);
+  }
+}
+
+TEST_F(Actions, WhoGetsOffWhileTheVehicleLoadsHasNone) {
+  auto& action = me().Action();
+  action.Action(Type::Vehicle, 0, nullptr, 1);
+  action.Action(Type::None, 0, nullptr, 0);
+  game.Pass(2);
+  EXPECT_FALSE(me().BodyAttachedRoot()->GetInTree<VehicleObjectBase>());
+  EXPECT_EQ(Input(), UseInputType::Yes);
+  EXPECT_NEAR(PivotHeight(), 0, 0.001f);
+}

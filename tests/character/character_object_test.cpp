@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "character/character_object_default.h"
+#include "core/constant.h"
+#include "core/game_setting.h"
+#include "data/model/user_model.h"
+#include "engine/animation/animator.h"
+#include "engine/files.h"
+#include "engine/scene_object.h"
+#include "engine/template.h"
+#include "engine/world/mesh_renderer.h"
+#include "engine/world/world_text.h"
+#include "support/game.h"
+
+using Tavi::UserNameVisibilityType;
+
+TEST(CharacterObject, HidesWithAllThatBelongsToIt) {
+  PlayedGame game;
+  game.EnterCity();
+  auto& me = *Game::Player();
+  auto& name = *me.GroundPivot()->GetInTree<Engine::WorldText>();
+  auto& head = *me.BodyRootBone()->GetInTree<Engine::MeshRenderer>();
+  auto& visibility = Tavi::GameSetting::Instance().UserNameVisibility;
+
+  me.SetupEnableRenderers(false);
+  EXPECT_FALSE(name.IsEnabled() || head.IsEnabled());
+  visibility.Set(UserNameVisibilityType::HideMineOnly);
+  me.SetupEnableRenderers(true);
+  EXPECT_TRUE(head.IsEnabled());
+  EXPECT_FALSE(name.IsEnabled()) << "the options say so";
+  visibility.Set(UserNameVisibilityType::ShowAll);
+  EXPECT_TRUE(name.IsEnabled());
+
+  // Two parts that load side by side; and somebody who shows what nobody has hidden.
+  me.SetActiveBody(true);
+  for (bool active : {false, false, true}) me.SetActiveBody(active);
+  EXPECT_FALSE(head.Object().IsActive());
+  me.SetActiveBody(true);
+  EXPECT_TRUE(head.Object().IsActive());
+
+  me.Grayscale(true);
+  EXPECT_EQ(head.GetMaterial().GetFloat(Tavi::Constant::Shader::Property::Grayscale, 1), 0);
+  me.Grayscale(false);
+  EXPECT_EQ(head.GetMaterial().GetFloat(Tavi::Constant::Shader::Property::Grayscale, 0), 1);
+}
+
+TEST(CharacterObject, WaitsForItsContentsInTheirPose) {
+  PlayedGame game;
+  game.EnterCity();
+  using Game::CharacterObjectBase;
+  auto user = std::shared_ptr(Game::UserModel::CreateForTest(
+      7, {Game::TypeDesign::ContentsType::Basketball, Game::TypeDesign::ContentsPosition::BasketBall_PointGuard}));
+  auto& body = Engine::Template::Parse(*Engine::ReadFile("content/remote/Player/Character.json"))->Instantiate();
+  auto& character = *body.Get<Game::CharacterObjectDefault>();
+  character.Init(user, CharacterObjectBase::AnimatorType::PreviewContents, CharacterObjectBase::None);
+  EXPECT_FALSE(character.BodyRootBone()->IsActive()) << "nobody sees it change";
+  ASSERT_TRUE(game.WaitUntil([&] { return character.BodyRootBone()->IsActive(); }, 2));
+  game.Frames(2);
+  EXPECT_EQ(character.Animator()->CurrentClip()->length, 1.6f);
+}

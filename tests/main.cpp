@@ -1,0 +1,53 @@
+// Runs the tests of one folder. What a test logs is shown only if it fails; the line at the end counts.
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <string>
+
+#include "engine/files.h"
+
+namespace {
+
+class Quiet : public testing::EmptyTestEventListener {
+ public:
+  explicit Quiet(std::string file) : file(std::move(file)), log(::open(this->file.c_str(), O_CREAT | O_RDWR, 0644)) {
+    ::dup2(log, STDERR_FILENO);
+  }
+
+  void OnTestStart(const testing::TestInfo&) override {
+    std::fflush(stderr);
+    if (::ftruncate(log, 0) == 0) ::lseek(log, 0, SEEK_SET);
+  }
+  void OnTestPartResult(const testing::TestPartResult& result) override {
+    if (result.skipped() || result.passed()) return;
+    std::printf("%s:%d: Failure\n%s\n", result.file_name() ? result.file_name() : "somewhere", result.line_number(),
+                result.message());
+  }
+  void OnTestEnd(const testing::TestInfo& test) override {
+    if (!test.result()->Failed()) return;
+    std::printf("%s[ FAILED ] %s.%s\n\n", Engine::ReadFile(file).value_or("").c_str(), test.test_suite_name(),
+                test.name());
+    std::fflush(stdout);
+  }
+  void OnTestProgramEnd(const testing::UnitTest& all) override {
+    auto folder = std::filesystem::path(file).stem().string().substr(5);
+    std::printf("%s: %d passed, %d failed\n", folder.c_str(), all.successful_test_count(), all.failed_test_count());
+  }
+
+ private:
+  std::string file;
+  int log;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  testing::InitGoogleTest(&count, arguments);
+  auto& listeners = testing::UnitTest::GetInstance()->listeners();
+  delete listeners.Release(listeners.default_result_printer());
+  listeners.Append(new Quiet(std::string(arguments[0]) + ".log"));
+  return RUN_ALL_TESTS();
+}
