@@ -2,8 +2,9 @@
 // aim is a quarter of a 60 Hz frame: 4.2 ms.
 #include <benchmark/benchmark.h>
 
-#include "character/character_object_default.h"
-#include "character/figure.h"
+#include "character/character_movement_base.h"
+#include "core/constant.h"
+#include "engine/animation/animator.h"
 #include "engine/render/frame.h"
 #include "engine/template.h"
 #include "engine/world/scene_view.h"
@@ -19,8 +20,8 @@ struct City {
       Engine::Pose pose{{float(i % 10) * 2 - 9, 0, float(i / 10) * 2 - 9},
                         Engine::Quaternion::FromEuler(0, i * 36.f, 0)};
       auto& body = original->Instantiate(nullptr, &pose);
-      body.Get<Game::CharacterObjectDefault>()->SetEnabled(false);  // it would tell the figure to stand
-      body.Get<Game::Figure>()->SetSpeed(float(i % 5) + 1);
+      body.Get<Game::CharacterMovementBase>()->SetEnabled(false);  // it would tell the animator to stand
+      body.Get<Engine::Animator>()->SetFloat(Tavi::Constant::CharacterAnimator::AnimIDSpeed, float(i % 5) + 1);
       walkers.push_back(&body);
     }
     game.Frames(10);
