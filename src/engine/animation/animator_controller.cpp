@@ -4,6 +4,8 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "engine/animation/animation_clip.h"
+
 namespace Engine {
 
 using nlohmann::json;
@@ -28,7 +30,8 @@ AnimatorController::State ParseState(const json& entry) {
     return entry.contains(key) ? IdOf(entry[key].get_ref<const std::string&>()) : NameId(0);
   };
   state.name = entry.at("state");
-  state.clip = entry.value("clip", "");
+  auto clip = entry.value("clip", json(""));
+  state.clip = clip.is_string() ? clip.get<std::string>() : state.name;
   state.layer = entry.value("layer", 0);
   state.fade = entry.value("fade", state.fade);
   state.stays = entry.value("stays", false);
@@ -47,7 +50,9 @@ std::shared_ptr<AnimatorController> AnimatorController::Parse(std::string_view t
   auto controller = std::make_shared<AnimatorController>();
   for (auto& entry : json::parse(text)) {
     if (entry.contains("state")) {
-      controller->states.push_back(ParseState(entry));
+      auto& state = controller->states.emplace_back(ParseState(entry));
+      if (entry.contains("clip") && entry["clip"].is_object())
+        controller->clips[state.clip] = AnimationClip::Parse(entry["clip"].dump(), state.name);
       continue;
     }
     std::size_t layer = entry.at("layer");

@@ -20,6 +20,8 @@ struct AnimationClip;
 //     { "state": "Wave", "layer": 1, "when": { "Wave": "set" }, "clip": "wave" },
 //     { "layer": 1, "weight": 0 } ]
 //
+// A clip that belongs to its state alone may stand in the place of its key.
+//
 // "set" asks for a trigger: that state begins at once, whatever plays, and goes on to its clip's end, for ever if the
 // clip loops or the state says "stays". "from" names the states that can lead to this one, which may then go on.
 // "time" lets a parameter turn the clip from 0, its begin, to 1, its end. A row without a state says how much a layer
