@@ -18,6 +18,8 @@ void AddQueue(LocalServer& server);
 void AddRanking(LocalServer& server);
 void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
+void AddDrawings(LocalServer& server);
+void AddPainter(LocalServer& server);
 void AddHomes(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
@@ -34,6 +36,8 @@ inline void AddFeatures(LocalServer& server) {
   AddRanking(server);
   AddChat(server);
   AddPictures(server);
+  AddDrawings(server);
+  AddPainter(server);
   AddHomes(server);
 }
 
