@@ -3,7 +3,7 @@
 
 #include "engine/log.h"
 #include "net/schema/connection.h"
-#include "net/schema/housing.h"
+#include "net/schema/shop.h"
 #include "server/client.h"
 #include "server/door.h"
 
@@ -15,10 +15,10 @@ TEST(Room, NamesOnceWhatNobodyAnswers) {
   auto before = Engine::Log::SetHandler([&](Engine::LogType, const std::string& line) { log += line + "\n"; });
   server.Do([&] {
     auto ann = Client::Enter(server, "ann");
-    for (int i = 0; i < 2; ++i) ann->Do(Packet::CreateUserInfoServer);  // no client says that
+    for (int i = 0; i < 2; ++i) ann->Do(Packet::CreateBeautyShopBuyServer);  // no client says that
   });
   Engine::Log::SetHandler(before);
-  EXPECT_EQ(log, "The local server has no answer to UserInfoServer\n");
+  EXPECT_EQ(log, "The local server has no answer to BeautyShopBuyServer\n");
 }
 
 TEST(Room, ADoorMayBeClosedToSome) {
