@@ -45,6 +45,7 @@ void LocalCity::Open(const fs::path& assets, std::uint16_t port, const fs::path&
   for (int tries = 0; tries < 50 && !server; ++tries) try {
       server = std::make_unique<Server::LocalServer>(assets, port, kept);
       server->FollowRealTime();
+      server->Populate();
       url = server->Url();
     } catch (const std::system_error&) {
       if (SomebodyAnswers(port)) return;

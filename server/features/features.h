@@ -12,6 +12,7 @@ void AddWorldEntry(LocalServer& server);
 void AddHomes(LocalServer& server);
 void AddCharacters(LocalServer& server);
 void AddPeople(LocalServer& server);
+void AddResidents(LocalServer& server);
 void AddQueue(LocalServer& server);
 void AddPresence(LocalServer& server);
 void AddChat(LocalServer& server);
@@ -20,7 +21,7 @@ void AddRanking(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
   for (auto* add : {AddWebService, AddUserInfo, AddQuests, AddWorldEntry, AddHomes, AddPresence, AddCharacters,
-                    AddPeople, AddQueue, AddChat, AddPictures, AddRanking})
+                    AddPeople, AddResidents, AddQueue, AddChat, AddPictures, AddRanking})
     add(server);
 }
 

@@ -38,7 +38,8 @@ void RegisterFramework() {
   ComponentClasses::Register<EditorOnly, LightingConfigSimple, LightingConfigSimpleUI, LightingConfigTimeOfDay,
                              LightingManager, LocalizedInputFieldUI, LocalizedText3D, LocalizedTextUI,
                              LocalizedTextUIStatic, SceneStartupEditorOnly, SoundFromAnimation, SoundManager,
-                             SoundOnDisable, SoundOnEnable, SoundOnPointerClick, SoundOnUIHide, SoundOnUIShow>();
+                             SoundOnDisable, SoundOnEnable, SoundOnPointerClick, SoundOnUIHide, SoundOnUIShow,
+                             SoundTrigger>();
   ComponentClasses::Register<Billboard, BillboardForVirtualCamera, CamearLayerCull, FixedHorizontalFovCamera,
                              FixedOrthogonalCameraSize, ScalerWithCameraOrthographicSize, SpriteRendererProvider,
                              TransformSync, TweenGroup, TweenGroupTriggerEnter, TweenHandler, TweenHandlerLoopOnly,
