@@ -22,6 +22,8 @@ using namespace Game;
 
 using Action = Packet::CharacterActionType;
 
+static Action ActionOf(CharacterObjectDefault* character) { return character->Action().CurrentAction().Value(); }
+
 // The same one on both phones.
 static void UseSeat(PlayedGame& game) {
   game.app.MakeCurrent();
@@ -77,13 +79,13 @@ TEST_F(TwoPlayers, APlaceThatIsNoNumberIsSkipped) {
 TEST_F(TwoPlayers, SitDownGetUpAndTakeNoSeatThatIsTaken) {
   ASSERT_TRUE(Until([&] { return Ann(); }));
   UseSeat(ann);
-  ASSERT_TRUE(Until([&] { return Ann()->Action().CurrentAction().Value() == Action::Sit; }));
+  ASSERT_TRUE(Until([&] { return ActionOf(Ann()) == Action::Sit; }));
   ann.Tap("stand up");
-  ASSERT_TRUE(Until([&] { return Ann()->Action().CurrentAction().Value() == Action::None; })) << "at once";
+  ASSERT_TRUE(Until([&] { return ActionOf(Ann()) == Action::None; })) << "at once";
 
   Pass(1.2);
   UseSeat(ann);
-  ASSERT_TRUE(Until([&] { return Ann()->Action().CurrentAction().Value() == Action::Sit; }));
+  ASSERT_TRUE(Until([&] { return ActionOf(Ann()) == Action::Sit; }));
   Pass(1);
   EXPECT_LT((Ann()->Object().Position() - ann.See("Player").Position()).Length(), 0.05f);
   EXPECT_EQ(Ann()->GetMovement()->Velocity.Length(), 0);
@@ -92,30 +94,20 @@ TEST_F(TwoPlayers, SitDownGetUpAndTakeNoSeatThatIsTaken) {
   EXPECT_EQ(Game::Player()->Action().CurrentAction().Value(), Action::None) << "the seat is taken";
 
   bob.server.Do([&] { bob.server.World().DropConnections(); });
-  EXPECT_TRUE(Until([&] { return Ann()->Action().CurrentAction().Value() == Action::None; }))
-      << "nobody keeps a seat without a line";
+  EXPECT_TRUE(Until([&] { return ActionOf(Ann()) == Action::None; })) << "nobody keeps a seat without a line";
   ASSERT_TRUE(Until([&] {
     ann.app.MakeCurrent();
     return Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World);
   }));
   Pass(1.2);
   UseSeat(ann);
-  EXPECT_TRUE(Until([&] { return Ann()->Action().CurrentAction().Value() == Action::Sit; }))
-      << "as if nothing had been";
+  EXPECT_TRUE(Until([&] { return ActionOf(Ann()) == Action::Sit; })) << "as if nothing had been";
 }
 
 TEST_F(TwoPlayers, OneLeavesWhileSittingDown) {
-<<<<<<< HEAD
-  ASSERT_TRUE(Until([&] { return Ann(); }));
-  ann.app.MakeCurrent();
-  PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType::Sit, nullptr, 1).Subscribe();
-  auto sits = [&] { return Ann()->Action().CurrentAction().Value() == Packet::CharacterActionType::Sit; };
-  ASSERT_TRUE(Until(sits));
-=======
   ASSERT_TRUE(Until([&] { return Ann(); }));
   UseSeat(ann);
-  ASSERT_TRUE(Until([&] { return Ann()->Action().CurrentAction().Value() == Action::Sit; }));
->>>>>>> main
+  ASSERT_TRUE(Until([&] { return ActionOf(Ann()) == Action::Sit; }));
   bob.server.Do([&] { bob.server.World().orders.patience = {}; });
   ann.app.MakeCurrent();
   Tavi::ConnectionManager::Instance().CloseAll();
