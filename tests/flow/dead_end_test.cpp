@@ -119,6 +119,15 @@ INSTANTIATE_TEST_SUITE_P(EachStep, InTheWorld,
                                           testing::Bool()),
                          [](auto& info) { return std::to_string(info.index); });
 
+TEST_F(DeadEnd, ACityThatFallsSilentLeadsToTheTitle) {
+  game.EnterCity();
+  game.server.Do([&] { game.server.World().orders.isSilent = true; });
+  auto notice = Notice();
+  EXPECT_NE(notice.find("The game will restart"), notice.npos) << notice;
+  game.server.Do([&] { game.server.World().orders.isSilent = false; });
+  ExpectTheWayOn(notice);
+}
+
 TEST_F(DeadEnd, AFullDiskStopsOnlyTheDownload) {
   {
     FullDisk full;
