@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <string>
@@ -21,6 +22,8 @@ class LocalCity {
   std::filesystem::path CacheFolder() const;
 
  private:
+  // Leaves it to whoever has opened the port already.
+  void Open(const std::filesystem::path& assets, std::uint16_t port, const std::filesystem::path& kept);
   bool IsGuest() const { return !guestFolder.empty(); }
 
   std::unique_ptr<Server::LocalServer> server;

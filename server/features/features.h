@@ -16,33 +16,11 @@ void AddPeople(LocalServer& server);
 void AddResidents(LocalServer& server);
 void AddQueue(LocalServer& server);
 void AddRanking(LocalServer& server);
+void AddBasketball(LocalServer& server);
 void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
 void AddDrawings(LocalServer& server);
 void AddPainter(LocalServer& server);
-void AddRanking(LocalServer& server);
-void AddBasketball(LocalServer& server);
-
-inline void AddFeatures(LocalServer& server) {
-  for (auto* add : {
-           AddWebService,
-           AddUserInfo,
-           AddQuests,
-           AddWorldEntry,
-           AddHomes,
-           AddPresence,
-           AddCharacters,
-           AddPeople,
-           AddResidents,
-           AddQueue,
-           AddChat,
-           AddPictures,
-           AddDrawings,
-           AddPainter,
-           AddRanking,
-           AddBasketball,
-       })
-    add(server);
 void AddHomes(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
@@ -57,6 +35,7 @@ inline void AddFeatures(LocalServer& server) {
   AddResidents(server);
   AddQueue(server);
   AddRanking(server);
+  AddBasketball(server);
   AddChat(server);
   AddPictures(server);
   AddDrawings(server);
