@@ -3,6 +3,8 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "engine/animation/animation_clip.h"
+
 namespace Engine {
 
 using nlohmann::json;
@@ -26,7 +28,15 @@ AnimatorController::Condition ParseCondition(const std::string& parameter, const
 std::shared_ptr<AnimatorController> AnimatorController::Parse(std::string_view text, std::string_view name) try {
   auto controller = std::make_shared<AnimatorController>();
   for (auto& entry : json::parse(text)) {
-    State state{entry.at("state"), entry.at("clip"), entry.value("layer", 0), entry.value("fade", 0.1f), 0, {}};
+    std::string stateName = entry.at("state");
+    auto& clip = entry.at("clip");
+    if (clip.is_object()) controller->clips[stateName] = AnimationClip::Parse(clip.dump(), stateName);
+    State state{stateName,
+                clip.is_object() ? stateName : clip.get<std::string>(),
+                entry.value("layer", 0),
+                entry.value("fade", 0.1f),
+                0,
+                {}};
     if (entry.contains("speed")) state.speed = IdOf(entry["speed"].get_ref<const std::string&>());
     if (entry.contains("when"))
       for (auto& [parameter, value] : entry["when"].items())

@@ -17,6 +17,8 @@ struct AnimationClip;
 //     { "state": "Walk", "when": { "Speed": "> 0.1" }, "clip": "walk", "speed": "Speed", "fade": 0.15 },
 //     { "state": "Idle", "clip": "idle" } ]
 //
+// A clip that belongs to its state alone may stand in the place of its key.
+//
 // "set" asks for a trigger, which is used up; then the state plays to its end unless an earlier one takes over.
 struct AnimatorController {
   struct Condition {
