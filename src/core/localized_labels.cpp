@@ -30,7 +30,7 @@ void LocalizedInputFieldUI::OnStart() {
 void LocalizedTextUIStatic::SetupText() {
   if (textSetted) return;
   textSetted = true;
-  auto& text = LocalizationManager::Instance().GetString(stringKey);
+  auto text = LocalizationManager::Instance().GetString(stringKey);
   if (auto* label = Object().GetInTree<Engine::Text>()) label->SetText(text);
   if (auto* sign = Object().Get<Engine::WorldText>()) sign->text = text;
 }
