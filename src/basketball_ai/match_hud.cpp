@@ -10,6 +10,7 @@
 #include "engine/text_format.h"
 #include "engine/timers.h"
 #include "flow/world/world_manager.h"
+#include "ui/list/recycled_scroll_view.h"
 
 namespace Game {
 
@@ -55,14 +56,14 @@ void UIBasketBallMain::OnStart() {
 }
 
 void UIBasketBallMain::OnPress(Button button, void (World::*act)(Machine&)) {
-  (this->*button)->Pressed().Subscribe([=, this](auto) { (world->*act)(*player); }).AddTo(this);
+  (this->*button)->Pressed().Subscribe([=, this] { (world->*act)(*player); }).AddTo(this);
 }
 
 void UIBasketBallMain::OnHold(Button button, void (World::*act)(Machine&, bool),
                               const Engine::ReactiveProperty<bool>& isEasy, std::function<bool()> isActing) {
   (this->*button)
       ->Pressed()
-      .Subscribe([=, this, &isEasy](auto) { (world->*act)(*player, !isEasy.Value() || !isActing()); })
+      .Subscribe([=, this, &isEasy] { (world->*act)(*player, !isEasy.Value() || !isActing()); })
       .AddTo(this);
   (this->*button)
       ->Released()
@@ -78,7 +79,7 @@ void UIBasketBallMain::Init(World& newWorld, Machine& newPlayer) {
   using enum BasketBallCharacterStateType;
   world = newWorld;
   player = newPlayer;
-  world->BallOutEffect().ThrottleFirst(warning).Subscribe([this](auto) { Replay(panelEffectBallOut); }).AddTo(this);
+  world->BallOutEffect().ThrottleFirst(warning).Subscribe([this] { Replay(panelEffectBallOut); }).AddTo(this);
   // A shot that was only tapped becomes a fake.
   buttonShoot->Released()
       .Subscribe([this](float held) {
@@ -144,13 +145,10 @@ void UIBasketBallMain::ShowTimer(const Tavi::Timer& timer, const Engine::Ref<Eng
 void PanelBasketBallScoreBoard::OnStart() {
   world = CurrentMatch();
   if (!world) return;
-  bool isHome = world->GetMatchPlayer() && world->GetMatchPlayer()->IsHomeTeam;
-  home.textTeam->SetText(Text(isHome ? "ui_match_us" : "ui_match_them"));
-  away.textTeam->SetText(Text(isHome ? "ui_match_them" : "ui_match_us"));
   ShowScore(world->ScoreHome(), home);
   ShowScore(world->ScoreAway(), away);
   RefreshAttackTime(world->IsHomeTeamAttack);
-  world->RefreshTimerAttack().Subscribe([this](auto) { RefreshAttackTime(world->IsHomeTeamAttack); }).AddTo(this);
+  world->RefreshTimerAttack().Subscribe([this] { RefreshAttackTime(world->IsHomeTeamAttack); }).AddTo(this);
 }
 
 void PanelBasketBallScoreBoard::ShowScore(const Engine::ReactiveProperty<int>& score, const Side& side) {
@@ -166,6 +164,9 @@ void PanelBasketBallScoreBoard::ShowScore(const Engine::ReactiveProperty<int>& s
 // The last seconds look different: as many as are left when the clock is set late.
 void PanelBasketBallScoreBoard::RefreshAttackTime(std::optional<bool> isHomeAttack) {
   constexpr float last = 5;
+  bool isHome = world->GetMatchPlayer() && world->GetMatchPlayer()->IsHomeTeam;
+  home.textTeam->SetText(Text(isHome ? "ui_match_us" : "ui_match_them"));
+  away.textTeam->SetText(Text(isHome ? "ui_match_them" : "ui_match_us"));
   attacking = !isHomeAttack ? nullptr : *isHomeAttack ? &home : &away;
   hurryFrom = std::min(std::floor(world->RemainingTimeAttackForUI()), last);
   for (auto* side : {&home, &away}) {
@@ -209,7 +210,7 @@ void ScrollBasketBallScorePersonalRecord::OnStart() {
   if (!match) return;
   match->ChangedPersonalRecord.Observe()
       .Skip(1)
-      .Subscribe([this](auto) {
+      .Subscribe([this] {
         Object().SetActive(true);
         View->Refresh(false);
         disposableBlink = Engine::After(shown).Subscribe([this] { Object().SetActive(false); });

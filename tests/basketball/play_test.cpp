@@ -26,7 +26,7 @@ int HolderByReferee(PlayedMatch& game) {
 
 }  // namespace
 
-// The player only runs about; everybody else plays.
+// The player runs about and passes on what comes; everybody else plays.
 TEST(Play, GoesOnByItself) {
   constexpr double longest = 3, seconds = 45;
   PlayedMatch game;
@@ -44,14 +44,16 @@ TEST(Play, GoesOnByItself) {
   Machine* last = nullptr;
   game.RunAbout(seconds, [&] {
     now += 0.25;
+    match.Pass(*match.GetMatchPlayer());
     bool isCalm = true;
     for (auto* player : match.GetPlayers()) {
       ASSERT_TRUE(std::isfinite(player->Position().x + player->Position().y + player->Position().z));
       auto& doing = busy[player];
       if (doing.with != player->CurrentState()) doing = {player->CurrentState(), now};
       isCalm &= player->Is(Game::BasketBallCharacterStateType::Idle);
-      if (match.isAiPlayerEnabled && !player->Is(Game::BasketBallCharacterStateType::Idle))
-        EXPECT_LE(now - doing.since, longest) << player->UserIndex() << " in " << int(player->CurrentState()->Type());
+      bool isStuck = match.isAiPlayerEnabled && !player->Is(Game::BasketBallCharacterStateType::Idle) &&
+                     now - doing.since > longest;
+      EXPECT_FALSE(isStuck) << player->UserIndex() << " in " << int(player->CurrentState()->Type());
     }
     ASSERT_TRUE(std::isfinite(ball.Object().Position().SquaredLength()));
     auto* holder = ball.LastOwnedCharacter.Get();
