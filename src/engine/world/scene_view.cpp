@@ -11,6 +11,7 @@
 #include "engine/world/lamp.h"
 #include "engine/world/mesh_renderer.h"
 #include "engine/world/sky.h"
+#include "engine/world/sprite_renderer.h"
 #include "engine/world/world_text.h"
 
 namespace Engine {
@@ -76,6 +77,7 @@ void FillFrame(Frame& frame) {
                             Matrix4::At(object.Position(), object.Rotation(), object.Scale()), 1u << object.Layer(),
                             renderer->castsShadow});
   }
+  SpriteRenderer::ListAll(frame);
   Canvas::PaintSurfaces(frame);
   WorldText::PaintAll(frame.canvas);
   Canvas::PaintAll(frame.canvas);
