@@ -9,7 +9,7 @@ void AddWebService(LocalServer& server);
 void AddUserInfo(LocalServer& server);
 void AddQuests(LocalServer& server);
 void AddWorldEntry(LocalServer& server);
-void AddHomes(LocalServer& server);
+void AddPresence(LocalServer& server);
 void AddCharacters(LocalServer& server);
 void AddVehicles(LocalServer& server);
 void AddPeople(LocalServer& server);
@@ -17,7 +17,6 @@ void AddResidents(LocalServer& server);
 void AddQueue(LocalServer& server);
 void AddRanking(LocalServer& server);
 void AddBasketball(LocalServer& server);
-void AddPresence(LocalServer& server);
 void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
 void AddDrawings(LocalServer& server);
@@ -42,30 +41,6 @@ inline void AddFeatures(LocalServer& server) {
   AddDrawings(server);
   AddPainter(server);
   AddHomes(server);
-void AddRanking(LocalServer& server);
-void AddBasketball(LocalServer& server);
-
-inline void AddFeatures(LocalServer& server) {
-  for (auto* add : {
-           AddWebService,
-           AddUserInfo,
-           AddQuests,
-           AddWorldEntry,
-           AddHomes,
-           AddPresence,
-           AddCharacters,
-           AddVehicles,
-           AddPeople,
-           AddResidents,
-           AddQueue,
-           AddChat,
-           AddPictures,
-           AddDrawings,
-           AddPainter,
-           AddRanking,
-           AddBasketball,
-       })
-    add(server);
 }
 
 }  // namespace Server

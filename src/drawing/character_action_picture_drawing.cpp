@@ -15,7 +15,7 @@ namespace Game {
 
 static constexpr auto CanvasModelPath = "Assets/Remote/LifeStyle/Drawing/DrawingCanvasSet.json";
 
-static constexpr auto LoopAnimationPath = "Assets/Remote/Player/Animation/Default/Drawing/Drawing_loop_01.fbx";
+static const std::string AnimationFolder = "Assets/Remote/Player/Animation/Default/Drawing/";
 
 static UIDrawing* Screen() {
   if (!Tavi::UIManager::IsInstantiated()) return nullptr;
@@ -37,10 +37,14 @@ void CharacterActionPictureDrawing::Execute(float duration, float elapsedTimeSec
                      [screen](auto) {
                        if (screen) screen->OnFailed();
                      }));
-  disposables.Own(Engine::Assets::Load<Engine::AnimationClip>(LoopAnimationPath).Subscribe([=, this](const auto& clip) {
-    Animator().Override("Drawing_loop_01", clip);
-    AnimateExecuteAction(duration, elapsedTimeSec, 0);
-  }));
+  std::vector<Engine::Observable<Engine::Unit>> loads;
+  for (std::string name : {"Drawing_Start", "Drawing_loop_01", "Drawing_End"})
+    loads.push_back(
+        Engine::Assets::Load<Engine::AnimationClip>(AnimationFolder + name + ".fbx").Map([=, this](const auto& clip) {
+          Animator().Override(name, clip);
+          return Engine::Unit();
+        }));
+  disposables.Own(Engine::WhenAll(loads).Subscribe([=, this] { AnimateExecuteAction(duration, elapsedTimeSec, 0); }));
 }
 
 void CharacterActionPictureDrawing::TakeBoard(Engine::SceneObject& board) {
