@@ -17,11 +17,13 @@ void AddQueue(LocalServer& server);
 void AddPresence(LocalServer& server);
 void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
+void AddDrawings(LocalServer& server);
+void AddPainter(LocalServer& server);
 void AddRanking(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
   for (auto* add : {AddWebService, AddUserInfo, AddQuests, AddWorldEntry, AddHomes, AddPresence, AddCharacters,
-                    AddPeople, AddResidents, AddQueue, AddChat, AddPictures, AddRanking})
+                    AddPeople, AddResidents, AddQueue, AddChat, AddPictures, AddDrawings, AddPainter, AddRanking})
     add(server);
 }
 
