@@ -34,7 +34,9 @@ Quaternion VehicleObjectHoverBoard::CalculateRotation(const Vector3& forward, co
 
 void VehicleObjectJetPack::Ride(CharacterObjectDefault& newRider) {
   rider = newRider;
-  if (animator) animator->SetController(DesignManager::GetPlayerAnimatorController(CharacterAnimatorType::Default));
+  if (!animator) return;
+  animator->SetController(DesignManager::GetPlayerAnimatorController(CharacterAnimatorType::Default));
+  clips = UseClips(*animator, *Design);
 }
 
 void VehicleObjectJetPack::AnimationEnter(float duration, float elapsedTimeSec) {

@@ -29,7 +29,7 @@ class VehicleObjectJetPack : public VehicleObjectBase {
  private:
   Engine::Ref<Engine::Animator> animator;
   Engine::Ref<CharacterObjectDefault> rider;
-  Engine::SerialSubscription motion;
+  Engine::SerialSubscription clips, motion;
 };
 
 }  // namespace Game
