@@ -1,6 +1,4 @@
-// What players ride.
-#include <algorithm>
-
+// What can be ridden.
 #include "net/schema/connection.h"
 #include "server/features/features.h"
 #include "server/features/presence.h"
@@ -9,24 +7,26 @@
 
 namespace Server {
 
-static std::vector<int> VehiclesOf(Account& account) {
-  constexpr int longboard = 2, jetPack = 4;
-  auto& purse = account.Of<Purse>();
-  // No shop sells them yet.
-  for (int vehicle : {longboard, jetPack})
+// Nobody sells them yet, so everybody has a board and the jet pack.
+static void GiveFirstVehicles(Purse& purse) {
+  constexpr int skateboard = 1, jetPack = 4;
+  for (int vehicle : {skateboard, jetPack})
     if (!purse.SerialOf(vehicle)) purse.Give(vehicle);
+}
+
+static LocalServer::InfoFields Tell(Account& account, Tavi::PacketBuilder& builder) {
+  auto& purse = account.Of<Purse>();
+  GiveFirstVehicles(purse);
   std::vector<int> vehicles;
-  for (auto& thing : purse.Things(Purse::MainType::Vehicle)) vehicles.push_back(thing.id);
-  return vehicles;
+  for (auto& vehicle : purse.Things(Purse::MainType::Vehicle)) vehicles.push_back(vehicle.id);
+  auto list = builder.CreateVector(vehicles);
+  return [=](Packet::UserInfoServerBuilder& info) { info.add_VehicleList(list); };
 }
 
 void AddVehicles(LocalServer& server) {
-  server.OnUserInfo([](Account& account, Tavi::PacketBuilder& builder) -> LocalServer::InfoFields {
-    auto list = builder.CreateVector(VehiclesOf(account));
-    return [=](Packet::UserInfoServerBuilder& info) { info.add_VehicleList(list); };
-  });
-  server.Get<Presence>().SetCondition(Packet::CharacterActionType::Vehicle, [](Session& session, std::int64_t vehicle) {
-    return session.Owner()->Of<Purse>().SerialOf(int(vehicle)) != 0;
+  server.OnUserInfo(Tell);
+  server.Get<Presence>().SetCondition(Packet::CharacterActionType::Vehicle, [](Session& session, std::int64_t id) {
+    return session.Owner()->Of<Purse>().SerialOf(int(id)) != 0;
   });
 }
 
