@@ -8,6 +8,7 @@
 #include <system_error>
 #include <thread>
 
+#include "engine/clock.h"
 #include "engine/sha256.h"
 #include "server/local_server.h"
 
@@ -21,7 +22,7 @@ static fs::path UserFolder(const char* variable, const char* usual) {
   return home ? fs::path(home) / usual : fs::temp_directory_path();
 }
 
-LocalCity::LocalCity(const fs::path& checkout, bool isPrivate) {
+LocalCity::LocalCity(const fs::path& checkout, bool isPrivate) : isPrivate(isPrivate) {
   auto key = Engine::Sha256(fs::canonical(checkout).string());
   name = "vornel-" + key.substr(0, 8);
   // Below the ports that the system gives away by itself.
@@ -44,13 +45,17 @@ void LocalCity::Open(const fs::path& assets, std::uint16_t port, const fs::path&
   url = "http://127.0.0.1:" + std::to_string(port);
   for (int tries = 0; tries < 50 && !server; ++tries) try {
       server = std::make_unique<Server::LocalServer>(assets, port, kept);
-      server->FollowRealTime();
+      if (!isPrivate) server->FollowRealTime();
       server->Populate();
       url = server->Url();
     } catch (const std::system_error&) {
       if (SomebodyAnswers(port)) return;
       std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
+}
+
+void LocalCity::PassFrame() {
+  if (isPrivate) server->Pass(Engine::Clock::Current().UnscaledDeltaTime());
 }
 
 LocalCity::~LocalCity() {

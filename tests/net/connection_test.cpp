@@ -64,6 +64,23 @@ TEST_F(ConnectionTest, ARequestInFlightSurvivesALostConnection) {
   EXPECT_EQ(popups, "");
 }
 
+TEST_F(ConnectionTest, WhoComesBackInTimeStaysHoweverOften) {
+  Enter();
+  int losses = 0;
+  server.Do([&] { server.World().OnLost([&](auto&) { ++losses; }); });
+  for (int i = 0; i < 2; ++i) {
+    DropWorld();
+    ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World); }));
+    server.Pass(3);
+  }
+  EXPECT_EQ(losses, 2);
+  server.Do([&] { EXPECT_EQ(server.World().Sessions().size(), 1u); });
+  server.Do([&] { server.World().orders.refusesReconnection = true; });
+  DropWorld();
+  server.Pass(6);
+  server.Do([&] { EXPECT_TRUE(server.World().Sessions().empty()); });
+}
+
 TEST_F(ConnectionTest, SilenceIsBrokenByHeartBeatsAndEndsInReconnection) {
   Enter();
   auto client = Connections().Get(World);
