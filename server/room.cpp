@@ -161,7 +161,9 @@ void Room::OnClosed(const std::shared_ptr<Peer>& peer) {
   auto session = Find(peer);
   if (!session) return;
   Lose(*session);
-  session->patience = After(orders.patience, [this, session] { Leave(session); });
+  session->patience = After(orders.patience, [this, weak = std::weak_ptr(session)] {
+    if (auto gone = weak.lock()) Leave(gone);
+  });
 }
 
 void Room::DropConnections() {
