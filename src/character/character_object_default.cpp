@@ -11,6 +11,7 @@
 #include "engine/animation/animator.h"
 #include "engine/clock.h"
 #include "engine/scene_object.h"
+#include "engine/world/mesh_renderer.h"
 #include "engine/world/skinned_mesh.h"
 
 namespace Game {

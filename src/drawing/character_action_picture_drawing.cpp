@@ -6,6 +6,7 @@
 #include "data/model/user_model.h"
 #include "drawing/drawing_canvas.h"
 #include "drawing/screens/ui_drawing.h"
+#include "engine/animation/animation_clip.h"
 #include "engine/assets/assets.h"
 #include "engine/template.h"
 #include "ui/ui_manager.h"
@@ -26,9 +27,14 @@ void CharacterActionPictureDrawing::Execute(float duration, float elapsedTimeSec
     Movement().Controller()->UseInput(UseInputType::NoInput);
     disposables.Must(duration, [this] { Movement().Controller()->UseInput(UseInputType::Yes); });
   }
-  disposables.Own(Engine::Assets::Load<Engine::Template>(CanvasModelPath).Subscribe([this](const auto& original) {
-    TakeBoard(original->Instantiate(Parent().BodyAttachedRoot()));
-  }));
+  auto* screen = IsOwn() ? Screen() : nullptr;
+  if (screen) screen->WaitForBoard();
+  disposables.Own(
+      Engine::Assets::Load<Engine::Template>(CanvasModelPath)
+          .Subscribe([this](const auto& original) { TakeBoard(original->Instantiate(Parent().BodyAttachedRoot())); },
+                     [screen](auto) {
+                       if (screen) screen->OnFailed();
+                     }));
   AnimateExecuteAction(duration, elapsedTimeSec, 0);
 }
 
