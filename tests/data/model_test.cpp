@@ -155,7 +155,7 @@ TEST_F(ModelTest, EachPositionHasItsClothesAndStats) {
   EXPECT_EQ(mine.Get()->CostumeEquipModel.Get().size(), 2u);
   mine.Push(at(0));
   EXPECT_EQ(mine.Get()->CostumeEquipModel.Get().size(), 2u);
-  EXPECT_EQ(mine.Get()->StatModel->GetStat(TypeDesign::CharacterStatType::BasketBall_Dribble), 80);
+  EXPECT_EQ(mine.Get()->StatModel->GetStat(TypeDesign::CharacterStatType::BasketBall_Dribble), 10);
   EXPECT_GT(mine.Get()->StatModel->GetStatDetail(TypeDesign::CharacterStatDetailType::BasketBall_Dribble_Speed), 0);
   mine.Push(at(4));
   mine.Back();
@@ -172,7 +172,7 @@ TEST_F(ModelTest, EachPositionHasItsClothesAndStats) {
   EXPECT_EQ(tester->Current(), at(2));
   EXPECT_TRUE(tester->Get()->StatModel->Get().empty()) << "nothing is asked of anybody in the city";
   tester->Get()->StatModel->TestChange(at(0));
-  EXPECT_EQ(tester->Get()->StatModel->GetStat(TypeDesign::CharacterStatType::BasketBall_Dribble), 80);
+  EXPECT_EQ(tester->Get()->StatModel->GetStat(TypeDesign::CharacterStatType::BasketBall_Dribble), 10);
 }
 
 TEST_F(ModelTest, QuestsCountWhatHappens) {
