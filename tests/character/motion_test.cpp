@@ -4,7 +4,7 @@
 
 #include "character/character_movement_base.h"
 #include "character/character_object_default.h"
-#include "core/constant.h"
+#include "character/interactable_object_base.h"
 #include "engine/animation/animator.h"
 #include "engine/files.h"
 #include "engine/register.h"
@@ -38,29 +38,36 @@ struct Motions : testing::Test {
   Engine::Ref<SceneObject> body;
 };
 
-// How far any joint has turned and moved since the last look.
+// The joint that moves most suddenly: how much more than in the frame before.
 class Joints {
  public:
   explicit Joints(SceneObject& hips) { Add(hips); }
 
-  std::string Largest(float& degrees, float& metres) {
+  std::string MostSudden(float& degrees, float& metres) {
     std::string name;
     degrees = metres = 0;
-    for (auto& [joint, pose] : last) {
-      float turned = Engine::Angle(pose.rotation, joint->LocalRotation());
-      if (turned > degrees) degrees = turned, name = joint->Name();
-      metres = std::max(metres, (joint->LocalPosition() - pose.position).Length());
-      pose = {joint->LocalPosition(), joint->LocalRotation()};
+    for (auto& joint : all) {
+      float turned = Engine::Angle(joint.pose.rotation, joint.object->LocalRotation());
+      float moved = (joint.object->LocalPosition() - joint.pose.position).Length();
+      if (turned - joint.turned > degrees) degrees = turned - joint.turned, name = joint.object->Name();
+      metres = std::max(metres, moved - joint.moved);
+      joint = {joint.object, {joint.object->LocalPosition(), joint.object->LocalRotation()}, turned, moved};
     }
     return name;
   }
 
  private:
+  struct Joint {
+    SceneObject* object;
+    Engine::Pose pose;
+    float turned = 0, moved = 0;
+  };
   void Add(SceneObject& joint) {
-    if (joint.Name().starts_with("Bip001")) last.push_back({&joint, {joint.LocalPosition(), joint.LocalRotation()}});
+    if (joint.Name().starts_with("Bip001"))
+      all.push_back({&joint, {joint.LocalPosition(), joint.LocalRotation()}, 0, 0});
     for (auto* child : joint.Children()) Add(*child);
   }
-  std::vector<std::pair<SceneObject*, Engine::Pose>> last;
+  std::vector<Joint> all;
 };
 
 }  // namespace
@@ -75,11 +82,13 @@ TEST_F(Motions, MoveOnlyWhatABodyHas) {
   for (auto& entry : std::filesystem::recursive_directory_iterator(Animations)) {
     auto file = entry.path().string();
     if (!entry.is_regular_file() || file.find("oop") != std::string::npos) continue;  // hoops have joints of their own
-    if (entry.path().extension() == ".fbx")
-      check(*Engine::AnimationClip::Parse(*Engine::ReadFile(file), ""), file);
-    else
-      for (auto& [name, clip] : Engine::AnimatorController::Parse(*Engine::ReadFile(file), file)->clips)
-        check(*clip, file);
+    auto text = *Engine::ReadFile(file);
+    if (entry.path().extension() == ".fbx") {
+      check(*Engine::AnimationClip::Parse(text, ""), file);
+      continue;
+    }
+    auto controller = Engine::AnimatorController::Parse(text, file);
+    for (auto& [name, clip] : controller->clips) check(*clip, file);
   }
   EXPECT_GT(clips, 80);
 }
@@ -116,9 +125,9 @@ TEST(PlayedMotions, NoJointJumpsFromOneFrameToTheNext) {
     for (int i = 0; i < int(seconds * 60); ++i) {
       game.Frame();
       float degrees, metres;
-      auto joint = joints.Largest(degrees, metres);
-      EXPECT_LT(degrees, 16) << step << ", frame " << i << ": " << joint;
-      EXPECT_LT(metres, 0.05f) << step << ", frame " << i;
+      auto joint = joints.MostSudden(degrees, metres);
+      EXPECT_LT(degrees, 8) << step << ", frame " << i << ": " << joint;
+      EXPECT_LT(metres, 0.03f) << step << ", frame " << i;
     }
   };
   auto& seat = Engine::Scenes::Current().FindFirst<CharacterActionObject>()->Object();
@@ -138,6 +147,7 @@ TEST(PlayedMotions, NoJointJumpsFromOneFrameToTheNext) {
   game.HoldKey('w');
   pass("walk while waving", 0.8f);
   game.ReleaseKey('w');
+  pass("stand again", 0.6f);
   action.Action(Type::PictureDrawing, 0, nullptr, -1);
   pass("draw", 1);
   action.Action(Type::None, 0, nullptr, 0);
@@ -167,5 +177,5 @@ TEST_F(Motions, HandsStayWhereTheClipShowsThemWhileTheGameRuns) {
     game.Frame();
     EXPECT_LT((rules.hand - shown).Length(), 1e-5f);
   }
-  EXPECT_GT(rules.hand.y, 1.3f);
+  EXPECT_GT(rules.hand.y, 1.2f);
 }

@@ -23,6 +23,7 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "character/figure_pose.h"
 #include "engine/animation/animation_clip.h"
 #include "engine/app.h"
 #include "engine/files.h"
@@ -35,7 +36,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Step = 1 / 15.f, SoleBelowAnkle = 0.09f, BallRadius = 0.12f;
+constexpr float Step = 1 / 15.f, BallRadius = 0.12f;
 const std::filesystem::path Sources = "tools/motions", Content = "content/remote";
 
 struct Joint {
@@ -112,7 +113,9 @@ class Body {
   }
   Vector3 Place(const std::string& node) { return Node(node).Position(); }
   Vector3 Hand(char side) { return Node(std::string("Bip001 ") + side + " Forearm").ToWorld({0, -0.27f, 0.05f}); }
-  float LowestSole() { return std::min(Place("Bip001 L Foot").y, Place("Bip001 R Foot").y) - SoleBelowAnkle; }
+  float LowestSole() {
+    return std::min(Place("Bip001 L Foot").y, Place("Bip001 R Foot").y) - Game::FigurePose::FootHeight;
+  }
 
  private:
   // Without what moves it by itself.
@@ -175,7 +178,7 @@ class ClipMaker {
       for (auto& key : keys) {
         if (!key.pose.contains("leg" + side)) continue;
         auto& leg = key.pose["leg" + side];
-        float ankle = std::clamp(NumberOf(leg, 0) - NumberOf(leg, 2), -40.f, 30.f) + NumberOf(leg, 3);
+        float ankle = Game::AnkleOf({NumberOf(leg, 0), 0, NumberOf(leg, 2)}) + NumberOf(leg, 3);
         nodes["Bip001 " + side + " Foot"]["rotation"].push_back(KeyOf(key.time, {0, 90, ankle}));
       }
   }
