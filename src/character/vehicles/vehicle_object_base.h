@@ -20,9 +20,6 @@ class VehicleObjectBase : public Engine::Component {
 
   DesignPtr<VehicleDesign> Design;
 
-  // Has a body move like those that ride it: its rider's, or one that goes with them.
-  static Engine::Subscription UseClips(Engine::Animator& animator, const VehicleDesign& design);
-
   // How far its rider stands above the ground.
   virtual float NameHeightOffset() const { return 0; }
   virtual void Ride(CharacterObjectDefault&) {}

@@ -53,7 +53,6 @@ void VehicleObjectJetPack::Ride(CharacterObjectDefault& newRider) {
   rider = newRider;
   if (!animator) return;
   animator->SetController(DesignManager::GetPlayerAnimatorController(CharacterAnimatorType::Default));
-  clips = UseClips(*animator, *Design);
 }
 
 void VehicleObjectJetPack::AnimationEnter(float duration, float elapsedTimeSec) {

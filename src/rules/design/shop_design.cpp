@@ -22,11 +22,6 @@ std::string VehicleDesign::GetIconPath() const {
   auto item = itemDesign();
   return item ? item->GetIconPath(0) : "";
 }
-std::string VehicleDesign::GetAnimationPath(const std::string& step) const {
-  return Engine::Format("{0}/Player/Animation/Default/Vehicle/{1}_{2}.fbx", Tavi::Config::Catalog::RemotePath,
-                        int(Type), step);
-}
-
 namespace DesignManager {
 
 namespace {
