@@ -8,14 +8,6 @@ enum class MoveState : signed char;
 
 namespace Game {
 
-struct FigureColors : Engine::Record {
-  FIELDS(Engine::Record, hair, skin, top, bottoms, shoes)
-  Engine::Color hair, skin, top, bottoms, shoes;
-
-  // The same ones for the same number, on all devices.
-  static FigureColors Of(unsigned number);
-};
-
 enum class FigurePosture { Stand, Sit };
 
 // Moves the joints of a body without clips: it walks and runs as fast as it is told, jumps, falls, lands, sits and,
@@ -28,8 +20,6 @@ class Figure : public Engine::Component {
   void SetSpeed(float value) { speed = value; }
   void SetState(Packet::MoveState value) { state = value; }
   void SetPose(FigurePosture value) { posture = value; }
-  // Parts bear the names of these fields.
-  void SetColors(const FigureColors& colors);
 
   void OnCreate() override;
   void OnUpdate() override;

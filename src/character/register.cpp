@@ -8,6 +8,11 @@
 #include "character/character_object_default.h"
 #include "character/figure.h"
 #include "character/interactable_object_base.h"
+#include "character/look/character_appearance.h"
+#include "character/look/character_costume.h"
+#include "character/look/character_face_animator.h"
+#include "character/look/character_hair_object.h"
+#include "character/look/face_from_animation.h"
 #include "character/screens/ui_social_motion.h"
 #include "character/user_name_object.h"
 #include "character/vehicles/vehicle_objects.h"
@@ -19,6 +24,10 @@ void RegisterCharacter() {
   ComponentClasses::Register<CharacterAction, CharacterActionObject, CharacterMovementDefault, CharacterObjectDefault,
                              Figure, PlayerMarkerObject, ScrollViewSocialMotion, SocialMotionElementUI, UISocialMotion,
                              UserNameObjectDefault, VehicleObjectHoverBoard, VehicleObjectJetPack>();
+  ComponentClasses::Register<CharacterAppearance, CharacterCostume, CharacterCostumeObject, CharacterCostumeObjectGlove,
+                             CharacterCostumeObjectOnepiece, CharacterCostumeObjectPants, CharacterCostumeObjectShirts,
+                             CharacterCostumeObjectShoes, CharacterCostumeObjectSocks, CharacterFaceAnimator,
+                             CharacterHairObject, FaceFromAnimation>();
   ComponentClasses::RegisterBase<CharacterControllerBase, CharacterMovementBase, CharacterObjectBase,
                                  VehicleObjectBase>();
 

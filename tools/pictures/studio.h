@@ -6,6 +6,7 @@
 
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
+#include "support/content.h"
 #include "tools/pictures/picture.h"
 
 namespace Engine {
@@ -28,8 +29,8 @@ class Studio {
   enum class Show { All, Untinted, Mask };
   std::shared_ptr<Engine::Texture> Draw(const Picture& picture, Show show);
   void Stand(const Model& model);
-  Engine::SceneObject& Make(const std::string& of) const;
-  void PutOn(Engine::SceneObject& figure, const std::string& clothes) const;
+  Engine::SceneObject& Make(const Model& model) const;
+  Engine::SceneObject& MakePerson(const Model& model);
   void Clear();
   std::string ReadModel(const std::string& of) const;
   void AddModels(Engine::Frame& frame, const Picture& picture, Show show);
@@ -39,6 +40,7 @@ class Studio {
 
   std::vector<std::filesystem::path> folders;
   const std::vector<Picture>& all;
+  ContentApp content;  // people dress themselves
   std::vector<Engine::SceneObject*> roots;
   Engine::Window window{{.width = 64, .height = 64, .offscreen = true}};
   Engine::Renderer renderer{window};
