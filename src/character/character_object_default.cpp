@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "character/character_movement_default.h"
-#include "character/figure.h"
 #include "character/look/character_appearance.h"
 #include "character/look/character_costume.h"
 #include "character/look/character_face_animator.h"
@@ -12,7 +11,6 @@
 #include "core/asset_catalog_manager.h"
 #include "core/constant.h"
 #include "core/transform_ex.h"
-#include "core/value_ex.h"
 #include "data/design/design_manager.h"
 #include "data/model/user_model.h"
 #include "engine/animation/animator.h"
@@ -29,7 +27,6 @@ void CharacterObjectDefault::OnCreate() {
   animator = Object().GetInTree<Engine::Animator>();
   if (!animator) animator = Object().Add<Engine::Animator>();
   action = Object().GetOrAdd<CharacterAction>();
-  figure = Object().GetInTree<Figure>();
   appearance = Object().Get<CharacterAppearance>();
   costume = Object().Get<CharacterCostume>();
   faceAnimator = Object().Get<CharacterFaceAnimator>();
@@ -68,15 +65,6 @@ void CharacterObjectDefault::LoadContentsPose() {
                        if (shown) shown->SetActiveBody(true);
                      })
                      .Subscribe([this](const auto& clip) { animator->Override("Idle", clip); });
-}
-
-void CharacterObjectDefault::OnLateUpdate() {
-  if (!figure || !GetMovement()) return;
-  auto doing = action->CurrentAction().Value();
-  bool sits = doing == CharacterAction::Type::Sit || doing == CharacterAction::Type::SitBeautyShop;
-  figure->SetPose(sits ? FigurePosture::Sit : FigurePosture::Stand);
-  figure->SetSpeed(Tavi::ValueEx::SetZeroY(GetMovement()->Velocity).Length());
-  figure->SetState(GetMovement()->CurrentMoveState());
 }
 
 void CharacterObjectDefault::SetActiveBody(bool active) {

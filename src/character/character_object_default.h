@@ -11,7 +11,6 @@ namespace Game {
 class CharacterAppearance;
 class CharacterCostume;
 class CharacterFaceAnimator;
-class Figure;
 
 // A person: the player, another one, or a figure on a screen.
 class CharacterObjectDefault : public CharacterObjectBase {
@@ -44,7 +43,6 @@ class CharacterObjectDefault : public CharacterObjectBase {
   void BlinkOnce();
 
   void OnCreate() override;
-  void OnLateUpdate() override;
 
  private:
   // How players of a contents mode stand, while they wait for it.
@@ -58,7 +56,6 @@ class CharacterObjectDefault : public CharacterObjectBase {
   Engine::Ref<CharacterAppearance> appearance;
   Engine::Ref<CharacterCostume> costume;
   Engine::Ref<CharacterFaceAnimator> faceAnimator;
-  Engine::Ref<Figure> figure;
   Engine::SerialSubscription contentsPose;
   int bodyInactiveReferenceCount = 0;
   float groundPivotHeightOffset = 0;
