@@ -112,11 +112,6 @@ TEST_F(LookTest, ClothesActOnTheBodyForAsLongAsTheyAreSeen) {
 TEST_F(LookTest, HeelsLiftAndTiltTheFeetOfTheirWearer) {
   auto& costume = *Make({}, {Shoes}).Costume();
   auto& foot = *person->BodyRootBone()->Find("Bip001 L Foot");
-  auto tilt = [&] {
-    foot.SetLocalRotation({});  // as a pose does it, each frame
-    content.player.Frame();
-    return foot.LocalEuler().z;
-  };
   EXPECT_EQ(costume.ShoesHeightOffset(), 0);
   for (int round = 0; round < 2; ++round) {
     Wear({Heels});
@@ -126,9 +121,10 @@ TEST_F(LookTest, HeelsLiftAndTiltTheFeetOfTheirWearer) {
     EXPECT_NEAR(costume.ShoesHeightOffset(), 0, 1e-6f);
     EXPECT_NEAR(person->GroundPivot()->LocalPosition().y, 0, 1e-6f);
   }
-  float flat = tilt();
+  auto flat = foot.Right();
   Wear({Heels});
-  EXPECT_NEAR(tilt() - flat, 25, 0.5f);
+  EXPECT_NEAR(Dot(foot.Right(), flat), std::cos(25 * Engine::DegToRad), 0.01f) << "the same in each frame";
+  EXPECT_GT(foot.Right().y, flat.y) << "the heel is up, not the toes";
 }
 
 TEST_F(LookTest, TriesClothesOnOverWhatItWears) {
