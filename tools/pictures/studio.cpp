@@ -153,13 +153,12 @@ SceneObject& Studio::Make(const Model& model) const {
   return Template::Parse(tree.dump(), model.of)->Instantiate();
 }
 
-// The looks of these numbers; of all other types but hair, the first that the table knows.
+// The looks of these numbers; of all other types, the first that the table knows.
 static std::vector<Game::AppearancePtr> LooksOf(const Model& model) {
   std::map<Game::TypeDesign::AppearanceType, Game::DesignPtr<Game::CharacterAppearanceDesign>> chosen;
   for (int id : model.looks)
     if (auto design = Game::DesignManager::GetCharacterAppearanceDesign(id)) chosen[design->Type] = design;
-  for (auto& design : Game::DesignManager::GetCharacterAppearanceDesigns())
-    if (design->Type != Game::TypeDesign::AppearanceType::Hair) chosen.try_emplace(design->Type, design);
+  for (auto& design : Game::DesignManager::GetCharacterAppearanceDesigns()) chosen.try_emplace(design->Type, design);
   std::vector<Game::AppearancePtr> looks;
   for (auto& [type, design] : chosen)
     looks.push_back(std::make_shared<Game::CharacterAppearanceModel>(design, design->Color));
@@ -211,7 +210,7 @@ void Studio::AddModels(Frame& frame, const Picture& picture, Show show) {
   // The subject first.
   std::ranges::stable_partition(frame.meshes, [](auto& mesh) { return mesh.layers != 1u << Backdrop; });
   for (auto& mesh : frame.meshes) {
-    bool isTinted = hasTint && mesh.material->name == picture.tintedModelParts;
+    bool isTinted = hasTint && mesh.material->name.starts_with(picture.tintedModelParts);
     mesh.layers = isTinted ? Tinted : Plain;
     if (show == Show::Mask) mesh.material = (isTinted ? white : black).get();
   }

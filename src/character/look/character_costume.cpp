@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "character/character_object_default.h"
+#include "character/look/character_appearance.h"
 #include "core/constant.h"
 #include "data/design/design_manager.h"
 #include "data/model/user_model.h"
@@ -93,7 +94,14 @@ Observable<Unit> CharacterCostume::CreateDefaults() {
   std::erase_if(designs, [&](auto& design) { return !design || (!tried && !IsDefaultCostumeEnable(*design)); });
   return defaults.Create(designs, PieceLayer()).Tap([this] {
     defaults.Activate([this](auto& piece) { return IsDefaultCostumeEnable(*piece.Design); });
+    TuckHair();
   });
+}
+
+void CharacterCostume::TuckHair() {
+  bool hasHat = false;
+  ForEach([&](auto& piece) { hasHat |= piece.IsShown() && piece.Design->Type == TypeDesign::CostumeType::Head; });
+  if (auto* look = parent->Appearance()) look->SetMaterialProperty(Engine::IdOf("_HairCUT"), hasHat);
 }
 
 bool CharacterCostume::IsDefaultCostumeEnable(const CharacterCostumeDesign& design) const {

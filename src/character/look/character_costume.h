@@ -39,7 +39,6 @@ class CharacterCostume : public Engine::Component, public ICharacterCostumeObjec
 
  private:
   using Designs = CharacterCostumeObjectContainer::Designs;
-  using Condition = CharacterCostumeObjectContainer::Condition;
 
   void InitCostumes();
   void ObserveEquipModel();
@@ -47,9 +46,10 @@ class CharacterCostume : public Engine::Component, public ICharacterCostumeObjec
   void EquipPreview();
   void ClearPreview();
   Engine::Observable<Engine::Unit> CreatePreviews();
-  // Those that aren't needed exist only where they may be needed at any moment.
+  // On a figure that tries things on, all of them exist, to be shown at any moment.
   Engine::Observable<Engine::Unit> CreateDefaults();
-  Condition IsPreviewAside() const;
+  // Under a hat.
+  void TuckHair();
   bool IsDefaultCostumeEnable(const CharacterCostumeDesign& design) const;
   Designs EquippedDesigns() const;
   int PieceLayer() const;
