@@ -158,14 +158,6 @@ void Arrival(benchmark::State& state) {
 }
 BENCHMARK(Arrival)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 
-void StartToTitle(benchmark::State& state) {
-  Engine::Log::SetEnabled(false);
-  auto device = std::make_shared<Device>();
-  PlayedGame(device).ReachTitle();  // the download
-  for (auto _ : state) PlayedGame(device).ReachTitle();
-}
-BENCHMARK(StartToTitle)->Unit(benchmark::kMillisecond);
-
 void TitleToCity(benchmark::State& state) {
   Engine::Log::SetEnabled(false);
   auto device = std::make_shared<Device>();

@@ -38,9 +38,12 @@ void UIManagerExtension::ShowTutorial(int tutorialId, bool isReplay) {
   UIManager::Instance().Push(UIUserType::Tutorial, true).Get<UITutorial>()->Set(design);
 }
 
-void UIManagerExtension::ShowContentsEnter(Packet::ContentsType) {
+void UIManagerExtension::ShowContentsEnter(Packet::ContentsType contents) {
   auto& ui = UIManager::Instance();
-  if (ui.FindUI(UIUserType::ContentsEnterPopup)) ui.Push(UIUserType::ContentsEnterPopup);
+  if (ui.FindUI(UIUserType::ContentsEnterPopup))
+    ui.Push(UIUserType::ContentsEnterPopup);
+  else if (contents == Packet::ContentsType::Basketball && ui.FindUI(UIUserType::BasketBallTeamLobby))
+    ui.Push(UIUserType::BasketBallTeamLobby, true);
 }
 
 void UIManagerExtension::ShowWorldMoveMessage(Packet::ServerTypeEnum serverType) {

@@ -1,0 +1,20 @@
+#include "flow/register.h"
+
+#include "basketball_ai/match_hud.h"
+#include "basketball_ai/match_screens.h"
+#include "basketball_ai/qa_manager.h"
+
+namespace Game {
+
+void RegisterMatchScreens() {
+  using Engine::ComponentClasses;
+  ComponentClasses::RegisterBase<MatchNotice>();
+  ComponentClasses::Register<BasketBallPersonalRecordElementUI, MatchButton, PanelBasketBallScoreBoard, QAManager,
+                             ScrollBasketBallScorePersonalRecord, UIBasketBallEffectAttackDefenseChange,
+                             UIBasketBallEffectAttackTimeOver, UIBasketBallEffectGameOver,
+                             UIBasketBallEffectGameOverBuzzerBeater, UIBasketBallEffectGameStart,
+                             UIBasketBallEffectGoalIn, UIBasketBallEffectTimeOver, UIBasketBallEnd, UIBasketBallEntry,
+                             UIBasketBallMain, UIBasketBallTeamLobby, UILoadingBasketBall, UIMatchingWaitingReenter>();
+}
+
+}  // namespace Game
