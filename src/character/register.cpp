@@ -6,6 +6,7 @@
 #include "character/character_controller_base.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
+#include "character/character_requests.h"
 #include "character/figure.h"
 #include "character/interactable_object_base.h"
 #include "character/look/character_appearance.h"
@@ -39,6 +40,7 @@ void RegisterCharacter() {
     bool isWheeled = id >= 1 && id <= 3;
     return isWheeled ? CharacterAction::Durations{1.667f, 1.767f} : CharacterAction::Durations{2.833f, 1.733f};
   });
+  HandleLooks();
 }
 
 }  // namespace Game

@@ -4,18 +4,21 @@
 #include <set>
 
 #include "character/character_object_default.h"
+#include "character/character_requests.h"
 #include "character/look/character_appearance.h"
 #include "character/look/character_costume.h"
 #include "character/look/character_face_animator.h"
 #include "character/look/character_hair_object.h"
 #include "core/constant.h"
 #include "data/design/design_manager.h"
+#include "data/model/model_manager.h"
 #include "data/model/user_model.h"
 #include "engine/register.h"
 #include "engine/template.h"
 #include "engine/world/skinned_mesh.h"
 #include "flow/register.h"
 #include "support/content.h"
+#include "support/two_players.h"
 #include "ui/register.h"
 
 using namespace Game;
@@ -197,4 +200,64 @@ TEST_F(LookTest, BlinksAndTakesUpWhatIsSetForAllOfIt) {
   character.SetupEnableRenderers(false);
   for (auto* part : character.Object().GetAllInTree<Engine::SkinnedMesh>())
     EXPECT_FALSE(part->IsEnabled()) << part->Object().Name();
+}
+
+// ---------- two players ----------
+
+namespace {
+
+std::set<int> ClothesOf(const CharacterObjectDefault& person) {
+  std::set<int> ids;
+  person.Costume()->ForEach([&](auto& piece) {
+    if (piece.IsShown()) ids.insert(piece.Design->Id);
+  });
+  return ids;
+}
+
+Color HairOf(const CharacterObjectDefault& person) {
+  return person.Appearance()->Hair()->Renderer()->GetMaterial().GetColor(Property::CharacterHairColorMax);
+}
+
+struct Dressing : TwoPlayers {};
+
+}  // namespace
+
+TEST_F(Dressing, IsSeenByTheOther) {
+  ASSERT_TRUE(Until([&] { return Ann() && Ann()->BodyRootBone()->IsActive() && Ann()->Appearance()->Hair(); }));
+  auto seen = ClothesOf(*Ann());
+  auto hair = HairOf(*Ann());
+  ann.app.MakeCurrent();
+  EXPECT_EQ(ClothesOf(*Game::Player()), seen);
+  EXPECT_EQ(HairOf(*Game::Player()), hair);
+
+  // A dress that the player owns, shoes that they don't, and other hair.
+  PacketHandlerWorld::CharacterStyleChangeClient({DesignManager::GetCostumeDesign(Dress),
+                                                  DesignManager::GetCostumeDesign(Heels),
+                                                  DesignManager::GetCostumeDesign(SuitShirt)})
+      .Subscribe();
+  AppearancePtr other;
+  for (auto& owned : ModelManager::Instance().Appearances().Get())
+    if (owned->Design->Type == AppearanceType::Hair && owned->Color != hair) other = owned;
+  ASSERT_TRUE(other);
+  PacketHandlerWorld::CharacterAppearanceChangeClient({other}).Subscribe();
+  EXPECT_TRUE(Until([&] { return ClothesOf(*Ann()) == std::set{Dress, Heels}; }));
+  EXPECT_TRUE(Until([&] { return HairOf(*Ann()) == other->Color; }));
+  ann.app.MakeCurrent();
+  EXPECT_EQ(ClothesOf(*Game::Player()), (std::set{Dress, Heels}));
+}
+
+TEST_F(Dressing, GoesOnWithWhatIsTriedOnAndOwned) {
+  ann.app.MakeCurrent();
+  auto& tried = *ModelManager::Instance().GetUserModel().CostumeEquipPreviewModel;
+  auto ids = [] {
+    std::set<int> list;
+    for (auto& design : PacketHandlerWorld::CalcEquipList()) list.insert(design->Id);
+    return list;
+  };
+  EXPECT_EQ(ids(), (std::set{Shirt, Jeans, Shoes}));
+  tried.Equip({DesignManager::GetCostumeDesign(Dress)});
+  EXPECT_EQ(ids(), (std::set{Dress, Shoes}));
+  tried.Clear();
+  tried.Equip({DesignManager::GetCostumeDesign(Shorts)});
+  EXPECT_EQ(ids(), (std::set{Shirt, Jeans, Shoes})) << "not bought";
 }

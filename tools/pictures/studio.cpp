@@ -19,6 +19,7 @@
 #include "engine/render/texture.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
+#include "engine/template_parts.h"
 #include "engine/world/scene_view.h"
 #include "engine/world/skinned_mesh.h"
 #include "flow/register.h"
@@ -137,15 +138,16 @@ std::shared_ptr<Texture> Studio::TakeTint(const Picture& picture) {
 
 std::shared_ptr<Texture> Studio::TakeMask(const Picture& picture) { return Draw(picture, Show::Mask); }
 
-std::string Studio::ReadModel(const std::string& of) const {
+std::filesystem::path Studio::Find(const std::string& model) const {
   for (auto& folder : folders)
     for (auto ending : {".json", ""})
-      if (auto text = ReadFile(folder / (of + ending))) return *text;
-  throw std::runtime_error("there is no model " + of);
+      if (std::filesystem::is_regular_file(folder / (model + ending))) return folder / (model + ending);
+  throw std::runtime_error("there is no model " + model);
 }
 
 SceneObject& Studio::Make(const Model& model) const {
-  auto tree = nlohmann::json::parse(ReadModel(model.of));
+  auto file = Find(model.of);
+  auto tree = ParseWithParts(ReadFile(file).value(), file.generic_string());
   KeepLooks(tree);
   if (!model.only.empty())
     std::erase_if(tree["children"].get_ref<nlohmann::json::array_t&>(),
@@ -166,14 +168,15 @@ static std::vector<Game::AppearancePtr> LooksOf(const Model& model) {
 }
 
 SceneObject& Studio::MakePerson(const Model& model) {
-  auto& object = Template::Parse(ReadModel(model.of), model.of)->Instantiate();
+  auto& object = Template::Read(Find(model.of))->Instantiate();
   auto& person = *object.Get<Game::CharacterObjectDefault>();
   person.Init(Game::UserModel::CreateForNewUser(LooksOf(model), model.wears),
               Game::CharacterObjectBase::AnimatorType::Default, Game::CharacterObjectBase::None);
   content.player.WaitUntil([&] { return person.BodyRootBone()->IsActive(); });
   content.player.Pass(0.5);  // faces come later
   if (!model.clip.empty()) {
-    person.Animator()->Play(AnimationClip::Parse(ReadModel(model.clip), model.clip));
+    person.Animator()->SetController(nullptr);
+    person.Animator()->Play(AnimationClip::Parse(ReadFile(Find(model.clip)).value(), model.clip));
     content.player.Pass(double(model.time));
   }
   return object;
@@ -216,7 +219,7 @@ void Studio::AddModels(Frame& frame, const Picture& picture, Show show) {
   }
 }
 
-const Picture& Studio::Find(const std::string& name) const {
+const Picture& Studio::PictureOf(const std::string& name) const {
   for (auto& picture : all)
     if (picture.name == name) return picture;
   throw std::runtime_error("there is no picture " + name);
@@ -241,7 +244,7 @@ void Studio::AddPiece(Frame& frame, const Piece& piece, Vector2 size, Show show)
   auto color = show != Show::Mask ? piece.color : piece.tinted ? Color::White() : Color::Black();
   color.a = piece.color.a;
   if (!piece.of.empty()) {
-    auto& other = Find(piece.of);
+    auto& other = PictureOf(piece.of);
     canvas.SetTransform(canvas.GetTransform() * Transform2D::At(size * -0.5f, 0, size / other.size));
     return AddPieces(frame, other, show);
   }

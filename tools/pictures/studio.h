@@ -32,11 +32,11 @@ class Studio {
   Engine::SceneObject& Make(const Model& model) const;
   Engine::SceneObject& MakePerson(const Model& model);
   void Clear();
-  std::string ReadModel(const std::string& of) const;
+  std::filesystem::path Find(const std::string& model) const;
   void AddModels(Engine::Frame& frame, const Picture& picture, Show show);
   void AddPieces(Engine::Frame& frame, const Picture& picture, Show show);
   void AddPiece(Engine::Frame& frame, const Piece& piece, Engine::Vector2 size, Show show);
-  const Picture& Find(const std::string& name) const;
+  const Picture& PictureOf(const std::string& name) const;
 
   std::vector<std::filesystem::path> folders;
   const std::vector<Picture>& all;
