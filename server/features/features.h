@@ -21,6 +21,7 @@ void AddDrawings(LocalServer& server);
 void AddPainter(LocalServer& server);
 void AddRanking(LocalServer& server);
 void AddVehicles(LocalServer& server);
+void AddBag(LocalServer& server);
 void AddBasketball(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
@@ -41,6 +42,7 @@ inline void AddFeatures(LocalServer& server) {
            AddPainter,
            AddRanking,
            AddVehicles,
+           AddBag,
            AddBasketball,
        })
     add(server);
