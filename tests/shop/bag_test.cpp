@@ -59,8 +59,12 @@ TEST_F(Bag, MoreRoomIsBought) {
   game.Tap("view 2");
   game.Frames(5);
   EXPECT_EQ(game.Read("bag capacity"), "2 / 20");
+  game.Tap("expand");
+  game.Frames(3);
+  game.Tap("m_closeButton");
+  EXPECT_FALSE(game.Sees("more room")) << "later, perhaps";
   int gold = ModelManager::Instance().Items().GetCount(TypeDesign::ItemMainType::Gold);
-  for (auto [capacity, price] : {std::pair{"2 / 30", 0}, {"2 / 40", 500}}) {
+  for (auto [capacity, price] : {std::pair{"2 / 30", 500}, {"2 / 40", 1000}}) {
     game.Tap("expand");
     game.Frames(3);
     game.Tap("m_expandButton");

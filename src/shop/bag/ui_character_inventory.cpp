@@ -84,6 +84,7 @@ void StoredItemDetail::UnuseItem() {
 
 void StoredItemInventoryExpandPopup::OnCreate() {
   m_expandButton->Clicked().Subscribe([this] { RequestExpend(); }).AddTo(this);
+  m_closeButton->Clicked().Subscribe([this] { Object().SetActive(false); }).AddTo(this);
 }
 
 void StoredItemInventoryExpandPopup::Show(MainType storage) {

@@ -34,7 +34,7 @@ class StoredItemDetail : public Engine::Component {
 // Buys a storage more room.
 class StoredItemInventoryExpandPopup : public Engine::Component {
  public:
-  FIELDS(Engine::Component, m_titleText, m_capacityText, m_requireCost, m_possessed, m_expandButton)
+  FIELDS(Engine::Component, m_titleText, m_capacityText, m_requireCost, m_possessed, m_expandButton, m_closeButton)
 
   void Show(TypeDesign::ItemMainType storage);
   void OnCreate() override;
@@ -44,7 +44,7 @@ class StoredItemInventoryExpandPopup : public Engine::Component {
 
   Engine::Child<Engine::Text> m_titleText, m_capacityText;
   Engine::Child<PanelIconWithCount> m_requireCost, m_possessed;
-  Engine::Child<Engine::Button> m_expandButton;
+  Engine::Child<Engine::Button> m_expandButton, m_closeButton;
   int currentLevelDesign = 0;
 };
 
