@@ -17,12 +17,15 @@ void AddQueue(LocalServer& server);
 void AddPresence(LocalServer& server);
 void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
+void AddDrawings(LocalServer& server);
+void AddPainter(LocalServer& server);
 void AddRanking(LocalServer& server);
 void AddBasketball(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
-  for (auto* add : {AddWebService, AddUserInfo, AddQuests, AddWorldEntry, AddHomes, AddPresence, AddCharacters,
-                    AddPeople, AddResidents, AddQueue, AddChat, AddPictures, AddRanking, AddBasketball})
+  for (auto* add :
+       {AddWebService, AddUserInfo, AddQuests, AddWorldEntry, AddHomes, AddPresence, AddCharacters, AddPeople,
+        AddResidents, AddQueue, AddChat, AddPictures, AddDrawings, AddPainter, AddRanking, AddBasketball})
     add(server);
 }
 

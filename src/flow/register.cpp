@@ -54,8 +54,9 @@ static void ConnectNetwork() {
 }
 
 void RegisterGame() {
-  for (auto* folder : {RegisterScreens, RegisterStartup, RegisterWorlds, RegisterCity, RegisterQuests, RegisterChat,
-                       RegisterCharacter, RegisterHousing, RegisterShops, RegisterBasketball, RegisterMatchScreens})
+  for (auto* folder :
+       {RegisterScreens, RegisterStartup, RegisterWorlds, RegisterCity, RegisterQuests, RegisterChat, RegisterCharacter,
+        RegisterHousing, RegisterShops, RegisterDrawing, RegisterBasketball, RegisterMatchScreens})
     folder();
   SetLayers();
   ConnectNetwork();

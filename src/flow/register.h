@@ -17,5 +17,6 @@ void RegisterHousing();
 void RegisterShops();
 void RegisterBasketball();
 void RegisterMatchScreens();
+void RegisterDrawing();
 
 }  // namespace Game

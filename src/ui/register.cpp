@@ -40,13 +40,13 @@ void RegisterFramework() {
                              LocalizedTextUIStatic, SceneStartupEditorOnly, SoundFromAnimation, SoundManager,
                              SoundOnDisable, SoundOnEnable, SoundOnPointerClick, SoundOnUIHide, SoundOnUIShow,
                              SoundTrigger>();
-  ComponentClasses::Register<Billboard, BillboardForVirtualCamera, CamearLayerCull, FixedHorizontalFovCamera,
-                             FixedOrthogonalCameraSize, ScalerWithCameraOrthographicSize, SpriteRendererProvider,
-                             TransformSync, TweenGroup, TweenGroupTriggerEnter, TweenHandler, TweenHandlerLoopOnly,
-                             UITweenHandler, VirtualCameraColliderThirdPerson, VirtualCameraConfinerWithFollower,
-                             VirtualCameraFieldOfViewCameraAspect, VirtualCameraFollowZoomOrthographic,
-                             VirtualCameraManager, VirtualCameraNoiseControl, VirtualCameraOrbitsInput,
-                             VirtualCameraShake, VirtualCameraTargetSync, VirtualCameraTurnInput, WayPoint>();
+  ComponentClasses::Register<
+      Billboard, BillboardForVirtualCamera, CamearLayerCull, FixedHorizontalFovCamera, FixedOrthogonalCameraSize,
+      ScalerWithCameraOrthographicSize, SpriteRendererProvider, TransformSync, TweenGroup, TweenGroupTriggerEnter,
+      TweenHandler, TweenHandlerLoopOnly, UITweenHandler, VirtualCameraColliderThirdPerson,
+      VirtualCameraConfinerWithFollower, VirtualCameraFieldOfViewCameraAspect, VirtualCameraFollowZoomOrthographic,
+      VirtualCameraManager, VirtualCameraNoiseControl, VirtualCameraOrbitsInput, VirtualCameraPanTilt,
+      VirtualCameraPanTiltInput, VirtualCameraShake, VirtualCameraTargetSync, VirtualCameraTurnInput, WayPoint>();
   ComponentClasses::Register<UIManager, UIOption, UIPopupItemNotice, UIPopupNotice, UIPopupYesOrExtra, UIPopupYesOrNo,
                              UIWaiting>();
   ComponentClasses::Register<

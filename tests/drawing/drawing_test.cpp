@@ -3,12 +3,16 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <set>
 
 #include "core/data_compress_helper.h"
+#include "engine/files.h"
 #include "engine/random.h"
 #include "engine/render/texture.h"
 #include "engine/sha256.h"
 #include "net/schema/drawing.h"
+#include "rules/drawing/painted_picture.h"
 #include "support/test_app.h"
 
 using Engine::Color;
@@ -243,4 +247,26 @@ TEST_F(DrawingTest, WhatNobodyCanHaveDrawnIsSkipped) {
     EXPECT_FALSE(drawing.Simulate(message)) << int(message.Type);
     EXPECT_TRUE(std::ranges::equal(Pixels(drawing), before)) << int(message.Type);
   }
+}
+
+TEST_F(DrawingTest, ThePaintersPicturesShowWhatTheToolsCanDo) {
+  int count = 0;
+  for (auto& file : std::filesystem::directory_iterator("content/remote/LifeStyle/Drawing/Pictures")) {
+    auto picture = Game::PaintedPicture::Parse(Engine::ReadFile(file).value());
+    std::set<DrawingTool> tools;
+    std::set<Game::Ink> colors;
+    Drawing painted(1);
+    for (auto& stroke : picture.strokes) {
+      auto before = std::vector(Pixels(painted).begin(), Pixels(painted).end());
+      stroke.Draw(painted);
+      EXPECT_FALSE(std::ranges::equal(Pixels(painted), before)) << file << " has a stroke that leaves no trace";
+      if (!stroke.undo) tools.insert(stroke.tool);
+    }
+    for (int i = 0; i < 128 * 128; ++i) colors.insert(painted.Page().GetPixel({i % 128, i / 128}));
+    EXPECT_EQ(tools.size(), 4u) << file;
+    EXPECT_GE(colors.size(), 8u) << file;
+    EXPECT_TRUE(std::ranges::any_of(picture.strokes, &Game::PaintedPicture::Stroke::undo)) << file;
+    ++count;
+  }
+  EXPECT_EQ(count, 3);
 }

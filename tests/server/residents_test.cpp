@@ -17,9 +17,9 @@ TEST(Residents, AreMetByWhoPlaysAlone) {
     auto ann = Client::Enter(server, "ann");
     std::set<std::vector<int>> clothes;
     auto people = ann->HearAll<Packet::MoveInServerNotify>();
-    ASSERT_EQ(people.size(), 4u);
+    ASSERT_EQ(people.size(), 5u);
     for (auto& person : people) clothes.emplace(person->CostumeList()->begin(), person->CostumeList()->end());
-    EXPECT_EQ(clothes.size(), 4u) << "everybody looks different";
+    EXPECT_EQ(clothes.size(), 5u) << "everybody looks different";
 
     std::set<int> sitting, dressed;
     float closest = 100, furthest = 0;

@@ -97,6 +97,10 @@ void Drawing::OnPointerDown(Engine::Vector2 point) {
   Follow(clickPosition);
 }
 
+Engine::Color Drawing::ColorAt(Engine::Vector2 point) const {
+  return Tavi::ValueEx::FromUnsignedInt(page.GetPixel(Translate(point, page.Size())));
+}
+
 void Drawing::OnPointerMove(Engine::Vector2 point) {
   clickPosition = Translate(point, page.Size());
   if (path) Follow(clickPosition);

@@ -24,6 +24,7 @@ class Drawing {
   explicit Drawing(int randomSeed);
 
   DrawingPage& Page() { return page; }
+  const DrawingPage& Page() const { return page; }
   DrawingTool CurrentTool() const { return tool; }
   Engine::Color SelectedColor() const;
   float Size() const { return size; }
@@ -37,6 +38,8 @@ class Drawing {
   void OnPointerMove(Engine::Vector2 point);
   void OnPointerOut();
   void OnPointerUp();
+  // The colour of the page under a point of it.
+  Engine::Color ColorAt(Engine::Vector2 point) const;
   bool IsPressed() const { return path.has_value() || isPainting; }
 
   bool HasUndo() const { return undoStack.Count() > 0; }
