@@ -15,8 +15,8 @@ void RegisterChat();
 void RegisterCharacter();
 void RegisterHousing();
 void RegisterShops();
+void RegisterDrawing();
 void RegisterBasketball();
 void RegisterMatchScreens();
-void RegisterDrawing();
 
 }  // namespace Game

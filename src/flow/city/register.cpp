@@ -1,6 +1,7 @@
 #include "flow/register.h"
 
 #include "flow/city/cbt_event_requests.h"
+#include "flow/city/ranking_board.h"
 #include "flow/city/ranking_requests.h"
 #include "flow/city/ui_city_main.h"
 #include "flow/city/ui_contents_ranking.h"
@@ -13,8 +14,9 @@ namespace Game {
 void RegisterCity() {
   using Engine::ComponentClasses;
   ComponentClasses::Register<CharacterActionObjectContentsRanking, ContentsListElementUI, ContentsRankingElementUI,
-                             PanelUserRanking, ScrollViewContentsList, ScrollViewContentsRanking, UICityMain,
-                             UIContentsRanking, WorldObjectCity>();
+                             PanelRankingObject, PanelUserRanking, RankingObjectElementUI, RankingPreviewUpdateArea,
+                             ScrollViewContentsList, ScrollViewContentsRanking, UICityMain, UIContentsRanking,
+                             WorldObjectCity>();
   HandleRanking();
   WorldKinds::Add(Packet::ServerTypeEnum::WorldServer, {},
                   {.scenes = {"City/City", "City/City_Env"},

@@ -25,19 +25,31 @@ static bool& IsAsking() {
   return Engine::ClassWide<Asking>().now;
 }
 
+// What the player already reads needs no report.
+static Engine::Observable<bool> Ask() {
+  auto& ui = UIManager::Instance();
+  if (auto top = ui.TopUI().Value(); top && top->Id == Tavi::UISystemType::PopupNotice)
+    return Engine::Observable<bool>::Empty();
+  return ui.ShowPopupYesOrNo(Tavi::LocalizationManager::Instance().GetString("system_error_title"),
+                             "An error has occurred.\nWould you like to submit a user report ? ");
+}
+
 void UserReporter::ShowPopup(const std::string& message, const std::string& callStack) {
+  constexpr int untilErrorsAreShown = 3;
   auto* reporter = UIManager::IsInstantiated()
                        ? UIManager::Instance().FindUI<UserReporter>(Tavi::UISystemType::UserReporter)
                        : nullptr;
   if (!reporter || IsAsking()) return;
   IsAsking() = true;
-  UIManager::Instance()
-      .ShowPopupYesOrNo(Tavi::LocalizationManager::Instance().GetString("system_error_title"),
-                        "An error has occurred.\nWould you like to submit a user report ? ")
+  Engine::AfterFrames(untilErrorsAreShown)
+      .Then(Ask)
       .Finally([] { IsAsking() = false; })
-      .Subscribe([=](bool yes) {
-        if (yes) reporter->CreateUserReport(message, callStack);
-      })
+      .Subscribe(
+          [=](bool yes) {
+            if (yes) reporter->CreateUserReport(message, callStack);
+          },
+          // As an error it would lead to the same question again.
+          [](std::exception_ptr error) { Log::Warning("can't ask for a report: " + Engine::TextOf(error)); })
       .AddTo(reporter);
 }
 
