@@ -14,16 +14,16 @@ namespace Played = Engine::Played;
 using Kind = Engine::WindowEventKind;
 
 bool Demonstration::IsOver() {
+  constexpr int settling = 90;
   if (next == taps.size()) {
     if (settled == 30 && !layout.empty()) ShowLayout();
-    return ++settled > 90;
+    return ++settled > settling;
   }
   if (taps[next][0] == '+') {
     waited += Engine::Clock::Current().DeltaTime();
     if (waited < std::stof(taps[next])) return false;
     waited = 0;
-    ++next;
-    return false;
+    return ++next == taps.size() && layout.empty();  // the moment that was asked for
   }
   auto name = taps[next].substr(0, taps[next].find_first_of("=?!*"));
   bool isVisit = taps[next].ends_with('!'), isSeenOnly = isVisit || taps[next].ends_with('?');
