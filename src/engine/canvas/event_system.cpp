@@ -133,6 +133,15 @@ void EventSystem::Cancel(int id) {
   if (found != pointers.end()) End(*found->second, false);
 }
 
+void EventSystem::Resume(int id, Vector2 start, Vector2 position) {
+  Press(id, start);
+  PointerEvent& pointer = *pointers[id];
+  pointer.clickTarget = nullptr;
+  pointer.position = position;
+  BeginDragIfFarEnough(pointer);
+  if (pointer.isDragging) Send<DragHandler>(pointer.dragTarget, [&](auto& handler) { handler.OnDrag(pointer); });
+}
+
 void EventSystem::End(PointerEvent& pointer, bool mayClick) {
   Send<PointerUpHandler>(
       pointer.pressed, [&](auto& handler) { handler.OnPointerUp(pointer); }, true);
