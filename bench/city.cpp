@@ -4,7 +4,6 @@
 
 #include "character/character_object_default.h"
 #include "character/figure.h"
-#include "engine/files.h"
 #include "engine/render/frame.h"
 #include "engine/template.h"
 #include "engine/world/scene_view.h"
@@ -15,7 +14,7 @@ namespace {
 struct City {
   City() {
     game.EnterCity();
-    auto original = Engine::Template::Parse(Engine::ReadFile("content/remote/Player/Character.json").value());
+    auto original = Engine::Template::Read("content/remote/Player/Character.json");
     for (int i = 0; i < 100; ++i) {
       Engine::Pose pose{{float(i % 10) * 2 - 9, 0, float(i / 10) * 2 - 9},
                         Engine::Quaternion::FromEuler(0, i * 36.f, 0)};

@@ -1,27 +1,83 @@
 #include "server/accounts.h"
 
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "engine/files.h"
+#include "engine/log.h"
+#include "server/purse.h"
+
 namespace Server {
 
+using nlohmann::json;
+
+Accounts::Accounts(std::filesystem::path path) : file(std::move(path)) {
+  auto stored = Engine::ReadFile(file);
+  if (!stored) return;
+  try {
+    Load(json::parse(*stored));
+    written = *stored;
+  } catch (const json::exception& error) {
+    auto aside = file;
+    std::filesystem::rename(file, aside += ".damaged");
+    byGuestId.clear();
+    Engine::Log::Error("the accounts can't be read, so all begin anew: " + std::string(error.what()));
+  }
+}
+
+void Accounts::Load(const json& all) {
+  for (auto& one : all.at("accounts")) {
+    auto account = std::make_shared<Account>(one.at("userIndex"), one.at("guestId"), one.at("name"));
+    account->isGm = one.at("isGm");
+    account->Read(one.at("states"));
+    lastUserIndex = std::max(lastUserIndex, account->userIndex);
+    byGuestId[account->guestId] = account;
+  }
+  Read(all.at("states"));
+}
+
+void Accounts::Save() {
+  bool isTouched = IsTouched();
+  for (auto& [id, account] : byGuestId) isTouched |= account->IsTouched();
+  if (!isTouched) return;
+  json all{{"states", Write()}, {"accounts", json::array()}};
+  for (auto& [id, account] : byGuestId)
+    all["accounts"].push_back({{"userIndex", account->userIndex},
+                               {"guestId", account->guestId},
+                               {"name", account->name},
+                               {"isGm", account->isGm},
+                               {"states", account->Write()}});
+  auto text = all.dump(1, ' ', false, json::error_handler_t::replace);
+  if (text == written) return;
+  Engine::WriteFile(file, text);
+  written = std::move(text);
+}
+
 std::shared_ptr<Account> Accounts::Login(const std::string& guestId) {
-  auto found = byGuestId.find(guestId);
-  if (!guestId.empty() && found != byGuestId.end()) return found->second;
+  if (byGuestId.contains(guestId)) return byGuestId[guestId];
   int index = ++lastUserIndex;
-  auto number = std::to_string(index);
-  auto account =
-      std::make_shared<Account>(Account{index, guestId.empty() ? "guest-" + number : guestId, "Guest" + number});
-  return byGuestId[account->guestId] = account;
+  return Login(guestId.empty() ? "guest-" + std::to_string(index) : guestId, index);
+}
+
+std::shared_ptr<Account> Accounts::Login(const std::string& guestId, int userIndex) {
+  auto& account = byGuestId[guestId];
+  if (account) return account;
+  account = std::make_shared<Account>(userIndex, guestId, "Guest" + std::to_string(userIndex));
+  account->Of<Purse>() = Purse::OfNewcomer(userIndex);
+  return account;
 }
 
 bool Accounts::Rename(Account& account, const std::string& name) {
   for (auto& [id, other] : byGuestId)
     if (other.get() != &account && other->name == name) return false;
   account.name = name;
+  account.Touch();
   return true;
 }
 
-std::string Accounts::Issue(const std::shared_ptr<Account>& account, Place place) {
+std::string Accounts::Issue(const std::shared_ptr<Account>& account, Way way) {
   auto token = "ticket-" + std::to_string(account->userIndex) + "-" + std::to_string(++lastToken);
-  tickets[token] = {account, place};
+  tickets[token] = {account, way};
   return token;
 }
 

@@ -1,15 +1,49 @@
 #include "server/local_server.h"
 
-#include "rules/design/tables.h"
+#include <unistd.h>
+
+#include <asio/io_context.hpp>
+#include <asio/steady_timer.hpp>
+#include <atomic>
+#include <chrono>
+
+#include "engine/clock.h"
 #include "engine/log.h"
+#include "engine/random.h"
+#include "rules/design/tables.h"
 #include "server/accounts.h"
 #include "server/asset_store.h"
+#include "server/clock.h"
 #include "server/features/features.h"
 #include "server/http_server.h"
 #include "server/io_thread.h"
 #include "server/room.h"
 
 namespace Server {
+
+// Moves the server's time on with the machine's.
+struct LocalServer::RealTime {
+  RealTime(asio::io_context& io, Clock& clock) : timer(io), clock(clock) { Wait(); }
+  void Wait() {
+    timer.expires_after(std::chrono::milliseconds(10));
+    timer.async_wait([this](asio::error_code error) {
+      if (error) return;
+      double now = machine.RealTime();
+      clock.Advance(now - std::exchange(last, now));
+      Wait();
+    });
+  }
+  asio::steady_timer timer;
+  Clock& clock;
+  Engine::Clock machine;
+  double last = 0;
+};
+
+static std::filesystem::path NewFolder() {
+  static std::atomic<int> count = 0;
+  return std::filesystem::temp_directory_path() /
+         ("tavi-server-" + std::to_string(::getpid()) + "-" + std::to_string(++count));
+}
 
 // The assets are served whatever is wrong with them: the players read about it.
 static void ReadTables(const std::filesystem::path& assets) try {
@@ -18,24 +52,52 @@ static void ReadTables(const std::filesystem::path& assets) try {
   Engine::Log::Error(error.what());
 }
 
-LocalServer::LocalServer(const std::filesystem::path& assets, std::uint16_t port)
-    : io(std::make_unique<IoThread>()),
-      accounts(std::make_unique<Accounts>()),
+LocalServer::LocalServer(const std::filesystem::path& assets, std::uint16_t port, std::filesystem::path wanted)
+    : isFolderKept(!wanted.empty()),
+      folder(isFolderKept ? std::move(wanted) : NewFolder()),
+      clock(std::make_unique<Clock>()),
+      io(std::make_unique<IoThread>()),
+      accounts(std::make_unique<Accounts>(folder / "accounts.json")),
       http(std::make_unique<HttpServer>(*io, port)),
-      world(std::make_unique<Room>(*io, 0, *accounts)),
-      chat(std::make_unique<Room>(*io, 0, *accounts)) {
+      world(std::make_unique<Room>(*io, 0, *accounts, *clock)),
+      chat(std::make_unique<Room>(*io, 0, *accounts, *clock)) {
+  std::filesystem::create_directories(folder);
   AddAssetStore(*http, assets);
   io->Do([&] {
     Engine::Slots::own = &slots;
     ReadTables(assets);
     AddFeatures(*this);
+    clock->Every(1, [this] { accounts->Save(); });
   });
 }
 
 // Nothing runs any more when the rooms go.
-LocalServer::~LocalServer() { io->Stop(); }
+LocalServer::~LocalServer() {
+  io->Stop();
+  if (!isFolderKept) {
+    std::filesystem::remove_all(folder);
+    return;
+  }
+  try {
+    accounts->Save();
+  } catch (const std::exception& error) {
+    Engine::Log::Exception(error);
+  }
+}
 
 std::string LocalServer::Url() const { return http->Url(); }
+
+void LocalServer::FollowRealTime() {
+  io->Do([this] {
+    Engine::Random::Current().SetSeed(std::uint64_t(clock->Milliseconds()));
+    realTime = std::make_unique<RealTime>(io->Context(), *clock);
+  });
+}
+
+void LocalServer::Pass(double seconds) {
+  io->Do([=, this] { clock->Advance(seconds); });
+}
+
 void LocalServer::Do(const std::function<void()>& action) { io->Do(action); }
 void LocalServer::Settle() { io->Settle(); }
 

@@ -1,22 +1,20 @@
 #include "server/room.h"
 
 #include <algorithm>
-#include <asio/steady_timer.hpp>
-#include <chrono>
 
+#include "engine/log.h"
 #include "net/schema/connection.h"
 #include "net/schema/packet.h"
 #include "net/schema/social.h"
-#include "server/io_thread.h"
 
 namespace Server {
 
 using Packet::PacketCode;
 using Tavi::Payload;
 
-Room::Room(IoThread& io, std::uint16_t port, Accounts& accounts)
-    : io(io),
-      accounts(accounts),
+Room::Room(IoThread& io, std::uint16_t port, Accounts& accounts, Clock& clock)
+    : accounts(accounts),
+      clock(clock),
       listener(io, port,
                {[this](const std::shared_ptr<Peer>& peer, Frame frame) { OnFrame(peer, frame); },
                 [this](const std::shared_ptr<Peer>& peer) { OnClosed(peer); }}) {
@@ -45,6 +43,8 @@ void Room::OnFrame(const std::shared_ptr<Peer>& peer, const Frame& frame) try {
   if (session->Accept(frame)) Dispatch(session, payload);
 } catch (const Tavi::DamagedPacket&) {
   peer->Close();
+} catch (const std::exception& error) {
+  Engine::Log::Exception(error);
 }
 
 void Room::OnFirstFrame(const std::shared_ptr<Peer>& peer, const Frame& frame, const Payload& payload) {
@@ -68,18 +68,24 @@ void Room::Enter(const std::shared_ptr<Peer>& peer, const Frame& frame, const Pa
                  const std::string& token) {
   auto* ticket = accounts.Find(token);
   if (!ticket) return Refuse(*peer);
-  auto before = sessions;
-  for (auto& old : before)
-    if (old->UserIndex() == ticket->account->userIndex) Leave(old);
   auto session = std::make_shared<Session>(token, *ticket);
-  sessions.push_back(session);
+  Join(session);
   session->Open(peer);
   if (session->Accept(frame)) Dispatch(session, payload);
 }
 
+// Nobody is in two places.
+void Room::Join(const std::shared_ptr<Session>& session) {
+  auto before = sessions;
+  for (auto& old : before)
+    if (old->UserIndex() == session->UserIndex()) Leave(old);
+  sessions.push_back(session);
+}
+
 void Room::Reconnect(const std::shared_ptr<Peer>& peer, const std::string& token, int readByClient) {
   auto found = std::ranges::find(sessions, token, &Session::Token);
-  if (found == sessions.end() || orders.refusesReconnection) return Refuse(*peer);
+  if (token.empty() || found == sessions.end() || orders.refusesReconnection) return Refuse(*peer);
+  if (!(*found)->IsLost()) Lose(**found);
   auto reply = Tavi::BuildPacket(
       [&](auto& builder) { return Packet::CreateUserReconnectServer(builder, (*found)->LastRead()); });
   peer->Send(Encode({1, (*found)->LastRead(), reply}));
@@ -95,13 +101,26 @@ void Room::Refuse(Peer& peer) {
 }
 
 void Room::Dispatch(const std::shared_ptr<Session>& session, const Payload& payload) {
+  auto answer = [=, this] { Answer(*session, payload); };
+  if (orders.delay) {
+    After(orders.delay, answer);
+  } else if (Tavi::ReadPacketCode(payload) == orders.ignoreNext) {
+    orders.ignoreNext = 0;
+    ignored = answer;
+  } else {
+    answer();
+  }
+}
+
+void Room::Answer(Session& session, const Payload& payload) {
   int code = Tavi::ReadPacketCode(payload);
-  auto found = answers.find(code);
-  if (found == answers.end()) return;
-  auto answer = [=] { found->second(*session, payload); };
-  if (code != orders.ignoreNext) return answer();
-  orders.ignoreNext = 0;
-  ignored = answer;
+  bool isRefused = code == orders.refuseNext;
+  if (isRefused) orders.refuseNext = 0;
+  auto& handlers = isRefused ? refusals : answers;
+  auto found = handlers.find(code);
+  if (found != handlers.end()) return found->second(session, payload);
+  if (unanswered.insert(code).second)
+    Engine::Log::Warning(std::string("The local server has no answer to ") + Tavi::PacketName(code));
 }
 
 void Room::AnswerIgnored() {
@@ -113,24 +132,29 @@ void Room::SetInside(Session& session) {
   for (auto& action : enterActions) action(session);
 }
 
-void Room::Leave(const std::shared_ptr<Session>& session) {
+void Room::Lose(Session& session) {
+  session.Open(nullptr);
+  for (auto& action : lostActions) action(session);
+}
+
+void Room::Leave(std::shared_ptr<Session> session) {
   if (!std::erase(sessions, session)) return;
+  auto peer = session->Connection();
+  if (!session->IsLost()) Lose(*session);
   for (auto& action : leaveActions) action(*session);
-  session->Close();
+  if (peer) peer->Close();
 }
 
 void Room::OnClosed(const std::shared_ptr<Peer>& peer) {
   auto session = Find(peer);
   if (!session) return;
-  session->Open(nullptr);
-  auto timer = std::make_shared<asio::steady_timer>(io.Context(), orders.patience);
-  timer->async_wait([this, timer, session](asio::error_code) {
-    if (!session->Connection()) Leave(session);
-  });
+  Lose(*session);
+  session->patience = After(orders.patience, [this, session] { Leave(session); });
 }
 
 void Room::DropConnections() {
-  for (auto& session : sessions) session->Close();
+  for (auto& session : sessions)
+    if (auto& peer = session->Connection()) peer->Close();
 }
 
 }  // namespace Server

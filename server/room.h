@@ -1,11 +1,12 @@
 #pragma once
-#include <chrono>
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
+#include "server/clock.h"
 #include "server/session.h"
 
 namespace Server {
@@ -16,23 +17,41 @@ class IoThread;
 // features that answer it. All on the server's thread.
 class Room {
  public:
-  using Answer = std::function<void(Session&, const Tavi::Payload&)>;
+  using Handler = std::function<void(Session&, const Tavi::Payload&)>;
 
-  Room(IoThread& io, std::uint16_t port, Accounts& accounts);
+  Room(IoThread& io, std::uint16_t port, Accounts& accounts, Clock& clock);
   std::uint16_t Port() const { return listener.Port(); }
 
   // One feature for each table; before the first client comes.
   template <class T, class F>
   void On(F answer) {
-    answers[Tavi::PacketCodeOf<T>()] = [answer](Session& session, const Tavi::Payload& payload) {
-      answer(session, *Tavi::Body<T>(payload));
-    };
+    answers[Tavi::PacketCodeOf<T>()] = Typed<T>(std::move(answer));
   }
-  // A player stands in the world from now on, and is gone for good.
+  // With what it says when a test wants a refusal.
+  template <class T, class F, class G>
+  void On(F answer, G refusal) {
+    On<T>(std::move(answer));
+    refusals[Tavi::PacketCodeOf<T>()] = Typed<T>(std::move(refusal));
+  }
+  // A player stands in the world from now on.
   void OnEnter(std::function<void(Session&)> action) { enterActions.push_back(std::move(action)); }
+  // The line is lost. The player may come back within moments, or leaves.
+  void OnLost(std::function<void(Session&)> action) { lostActions.push_back(std::move(action)); }
+  // Gone for good.
   void OnLeave(std::function<void(Session&)> action) { leaveActions.push_back(std::move(action)); }
 
+  // The server's time, in milliseconds since 1970.
+  std::int64_t Now() const { return clock.Milliseconds(); }
+  // Letting go of the handle doesn't stop the timer.
+  Engine::Subscription After(double seconds, Clock::Action action) { return clock.After(seconds, std::move(action)); }
+  Engine::Subscription Every(double seconds, Clock::Action action) { return clock.Every(seconds, std::move(action)); }
+
   const std::vector<std::shared_ptr<Session>>& Sessions() const { return sessions; }
+  // In the place of their own; without a line, for those whom the server plays.
+  void Join(const std::shared_ptr<Session>& session);
+  void Leave(std::shared_ptr<Session> session);
+  // What somebody has asked for.
+  void Answer(Session& session, const Tavi::Payload& payload);
   // Those who stand in the same place, without the one who asks.
   std::vector<Session*> Others(const Session& session) const;
 
@@ -41,12 +60,14 @@ class Room {
     // Takes everything in and says nothing.
     bool isSilent = false;
     bool refusesReconnection = false;
-    // The next packet with this code stays unanswered.
-    int ignoreNext = 0;
+    // The next packet with this code stays unanswered, or is refused.
+    int ignoreNext = 0, refuseNext = 0;
+    // Seconds by which everything is heard too late.
+    double delay = 0;
     // New connections get their bytes in pieces of this size. 0: whole.
     std::size_t pieceSize = 0;
     // A lost connection may come back within this time; then the player has left.
-    std::chrono::milliseconds patience{5000};
+    double patience = 5;
   };
   Orders orders;
   void DropConnections();
@@ -57,6 +78,10 @@ class Room {
   void SetInside(Session& session);
 
  private:
+  template <class T, class F>
+  static Handler Typed(F answer) {
+    return [answer](Session& session, const Tavi::Payload& payload) { answer(session, *Tavi::Body<T>(payload)); };
+  }
   void OnFrame(const std::shared_ptr<Peer>& peer, const Frame& frame);
   void OnFirstFrame(const std::shared_ptr<Peer>& peer, const Frame& frame, const Tavi::Payload& payload);
   void Enter(const std::shared_ptr<Peer>& peer, const Frame& frame, const Tavi::Payload& payload,
@@ -64,14 +89,15 @@ class Room {
   void Reconnect(const std::shared_ptr<Peer>& peer, const std::string& token, int readByClient);
   void Refuse(Peer& peer);
   void Dispatch(const std::shared_ptr<Session>& session, const Tavi::Payload& payload);
-  void Leave(const std::shared_ptr<Session>& session);
+  void Lose(Session& session);
   void OnClosed(const std::shared_ptr<Peer>& peer);
   std::shared_ptr<Session> Find(const std::shared_ptr<Peer>& peer) const;
 
-  IoThread& io;
   Accounts& accounts;
-  std::map<int, Answer> answers;
-  std::vector<std::function<void(Session&)>> enterActions, leaveActions;
+  Clock& clock;
+  std::map<int, Handler> answers, refusals;
+  std::set<int> unanswered;
+  std::vector<std::function<void(Session&)>> enterActions, lostActions, leaveActions;
   std::vector<std::shared_ptr<Session>> sessions;
   std::function<void()> ignored;
   FrameListener listener;

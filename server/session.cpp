@@ -16,13 +16,10 @@ bool Session::Accept(const Frame& frame) {
 }
 
 void Session::Resume(std::shared_ptr<Peer> newPeer, int readByClient) {
+  patience.Dispose();
   peer = std::move(newPeer);
   unread.erase(unread.begin(), unread.upper_bound(readByClient));
   for (auto& [sequence, frame] : unread) peer->Send(frame);
-}
-
-void Session::Close() {
-  if (auto closing = std::exchange(peer, nullptr)) closing->Close();
 }
 
 }  // namespace Server

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/subscription.h"
 #include "net/packet.h"
 #include "server/accounts.h"
 #include "server/frame_listener.h"
@@ -11,20 +12,22 @@ namespace Server {
 
 // One player's line to a room. It numbers what it sends and keeps it until the client has it, so that a lost connection
 // can be taken up again.
-class Session {
+class Session : public std::enable_shared_from_this<Session> {
  public:
   Session(std::string token, Accounts::Ticket ticket) : token(std::move(token)), ticket(std::move(ticket)) {}
+  virtual ~Session() = default;
 
   template <class F>
   void Send(const F& build) {
     SendPayload(Tavi::BuildPacket(build));
   }
-  void SendPayload(Bytes payload);
+  virtual void SendPayload(Bytes payload);
 
   const std::string& Token() const { return token; }
   const std::shared_ptr<Account>& Owner() const { return ticket.account; }
   int UserIndex() const { return ticket.account->userIndex; }
-  const Place& Where() const { return ticket.place; }
+  const Place& Where() const { return ticket.way.place; }
+  const Role& As() const { return ticket.way.role; }
 
   // Whether the player stands in the world and can be told what happens there.
   bool isInside = false;
@@ -35,8 +38,10 @@ class Session {
   void Open(std::shared_ptr<Peer> newPeer) { peer = std::move(newPeer); }
   // The client has read so much; the rest goes out again, as it was.
   void Resume(std::shared_ptr<Peer> newPeer, int readByClient);
-  void Close();
   const std::shared_ptr<Peer>& Connection() const { return peer; }
+  virtual bool IsLost() const { return !peer; }
+  // Runs while the line is lost.
+  Engine::SerialSubscription patience;
   int LastRead() const { return lastRead; }
 
   // Orders of tests.

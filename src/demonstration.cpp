@@ -2,7 +2,6 @@
 
 #include "engine/application.h"
 #include "engine/canvas/canvas.h"
-#include "engine/files.h"
 #include "engine/input/played_events.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
@@ -33,6 +32,6 @@ bool Demonstration::IsOver() {
 
 void Demonstration::ShowLayout() const {
   auto file = Engine::Application::Current().ContentFolder() / "UI" / (layout + ".json");
-  auto& screen = Engine::Template::Parse(Engine::ReadFile(file).value(), layout)->Instantiate();
+  auto& screen = Engine::Template::Read(file)->Instantiate();
   screen.Get<Engine::Canvas>()->sortingOrder = 1000;
 }

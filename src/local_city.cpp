@@ -24,7 +24,9 @@ LocalCity::LocalCity(const fs::path& checkout, bool isPrivate) {
   // Below the ports that the system gives away by itself.
   auto port = std::uint16_t(isPrivate ? 0 : 10000 + std::stoul(key.substr(0, 7), nullptr, 16) % 20000);
   try {
-    server = std::make_unique<Server::LocalServer>(checkout / "content/remote", port);
+    auto kept = isPrivate ? fs::path() : DataFolder() / "server";
+    server = std::make_unique<Server::LocalServer>(checkout / "content/remote", port, kept);
+    server->FollowRealTime();
     url = server->Url();
   } catch (const std::system_error&) {
     url = "http://127.0.0.1:" + std::to_string(port);

@@ -7,15 +7,20 @@ class LocalServer;
 
 void AddWebService(LocalServer& server);
 void AddUserInfo(LocalServer& server);
+void AddQuests(LocalServer& server);
 void AddWorldEntry(LocalServer& server);
 void AddHomes(LocalServer& server);
+void AddCharacters(LocalServer& server);
+void AddPeople(LocalServer& server);
+void AddQueue(LocalServer& server);
 void AddPresence(LocalServer& server);
 void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
 void AddRanking(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
-  for (auto* add : {AddWebService, AddUserInfo, AddWorldEntry, AddHomes, AddPresence, AddChat, AddPictures, AddRanking})
+  for (auto* add : {AddWebService, AddUserInfo, AddQuests, AddWorldEntry, AddHomes, AddPresence, AddCharacters,
+                    AddPeople, AddQueue, AddChat, AddPictures, AddRanking})
     add(server);
 }
 

@@ -1,7 +1,9 @@
 // The service that tells what is up, and signs players in.
 #include <nlohmann/json.hpp>
 
+#include "engine/random.h"
 #include "server/accounts.h"
+#include "server/features/characters.h"
 #include "server/features/features.h"
 #include "server/http_server.h"
 #include "server/local_server.h"
@@ -19,6 +21,15 @@ static HttpAnswer ServerInfo(const LocalServer::Service& service) {
   return {200, reply.dump()};
 }
 
+// Newcomers are alone while they make their character.
+static Way FirstWay(LocalServer& server, Account& account) {
+  if (HasCharacter(account)) return account.home;
+  if (server.service.asksForCharacter) return {{Packet::ServerTypeEnum::CharCreateScene, account.userIndex}};
+  Engine::Random random(std::uint64_t(account.userIndex));
+  MakeCharacter(account, RandomLooks(random));
+  return {};
+}
+
 static HttpAnswer Login(LocalServer& server, const HttpMessage& message) {
   using Packet::SocialType;
   auto request = json::parse(message.body, nullptr, false);
@@ -27,16 +38,17 @@ static HttpAnswer Login(LocalServer& server, const HttpMessage& message) {
   if (server.service.loginResult != 1) return {200, json{{"result", server.service.loginResult}}.dump()};
   auto token = request.value("access_token", "");
   auto account = server.Users().Login(token);
-  Place city;
-  json connection{
-      {"ip", "127.0.0.1"}, {"port", server.World().Port()}, {"account_token", server.Users().Issue(account, city)}};
+  auto [place, role] = FirstWay(server, *account);
+  json connection{{"ip", "127.0.0.1"},
+                  {"port", server.World().Port()},
+                  {"account_token", server.Users().Issue(account, {place, role})}};
   json reply{{"result", 1},
              {"user_index", account->userIndex},
              {"guest_id", account->guestId},
-             {"new_account", false},
+             {"new_account", !HasCharacter(*account)},
              {"connect_info", connection},
-             {"server_type", int(city.type)},
-             {"contents_type", 0},
+             {"server_type", int(place.type)},
+             {"contents_type", int(role.contents)},
              {"image_url", server.Url() + "/pictures/"},
              {"apple_refresh_token", type == SocialType::Apple ? token : ""}};
   return {200, reply.dump()};

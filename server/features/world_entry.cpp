@@ -1,11 +1,8 @@
 // Through the door of a world, and on to the next one.
-#include <chrono>
-
-#include "net/packet_lists.h"
-#include "net/schema/character.h"
 #include "net/schema/connection.h"
 #include "net/schema/housing.h"
 #include "net/schema/social.h"
+#include "server/door.h"
 #include "server/features/features.h"
 #include "server/local_server.h"
 #include "server/room.h"
@@ -18,8 +15,13 @@ static auto ConnectInfo(PacketBuilder& builder, const Room& room, const std::str
   return Packet::CreateClientConnectInfoDirect(builder, "127.0.0.1", room.Port(), token.c_str());
 }
 
+flatbuffers::Offset<Packet::ClientConnectInfo> OpenDoor(LocalServer& server, PacketBuilder& builder,
+                                                        const std::shared_ptr<Account>& account, Way way) {
+  return ConnectInfo(builder, server.World(), server.Users().Issue(account, way));
+}
+
 static void Verify(LocalServer& server, Session& session) {
-  auto token = server.Users().Issue(session.Owner(), session.Where());
+  auto token = server.Users().Issue(session.Owner(), {session.Where(), session.As()});
   session.Send([&](PacketBuilder& builder) {
     return Packet::CreateUserConnectVerifyServer(builder, ConnectInfo(builder, server.Chat(), token),
                                                  session.Owner()->isGm);
@@ -27,33 +29,17 @@ static void Verify(LocalServer& server, Session& session) {
 }
 
 static void Done(Room& world, Session& session) {
-  auto now = std::chrono::system_clock::now().time_since_epoch();
-  session.Send([&](PacketBuilder& builder) {
-    return Packet::CreateUserConnectDoneServer(builder,
-                                               std::chrono::milliseconds(now / std::chrono::milliseconds(1)).count());
-  });
+  session.Send([&](PacketBuilder& builder) { return Packet::CreateUserConnectDoneServer(builder, world.Now()); });
   world.SetInside(session);
 }
 
+// Who goes somewhere else won't be sent back there at the next start.
 static void Move(LocalServer& server, Session& session, const Packet::ServerMoveClient& request) {
   constexpr int go = 1;
-  auto token = server.Users().Issue(session.Owner(), {request.ServerType(), request.TargetIndex()});
+  session.Owner()->home = {};
   session.Send([&](PacketBuilder& builder) {
-    return Packet::CreateServerMoveServer(builder, go, ConnectInfo(builder, server.World(), token));
-  });
-}
-
-// The way into the city, for those who have made their character.
-static void CreateCharacter(LocalServer& server, Session& session, const Packet::CharacterCreateClient& request) {
-  constexpr int done = 1, nameTaken = 2;
-  auto& account = *session.Owner();
-  if (!server.Users().Rename(account, Tavi::ToText(request.Name())))
-    return session.Send([](PacketBuilder& builder) { return Packet::CreateCharacterCreateServer(builder, nameTaken); });
-  account.looks.clear();
-  Tavi::ForEach(request.AppearanceList(), [&](auto* look) { account.looks.push_back(*look); });
-  auto token = server.Users().Issue(session.Owner(), {});
-  session.Send([&](PacketBuilder& builder) {
-    return Packet::CreateCharacterCreateServer(builder, done, ConnectInfo(builder, server.World(), token));
+    Place place{request.ServerType(), request.TargetIndex()};
+    return Packet::CreateServerMoveServer(builder, go, OpenDoor(server, builder, session.Owner(), {place}));
   });
 }
 
@@ -62,8 +48,6 @@ void AddWorldEntry(LocalServer& server) {
   world.On<Packet::UserConnectVerifyClient>([&](Session& session, auto&) { Verify(server, session); });
   world.On<Packet::UserConnectDoneClient>([&](Session& session, auto&) { Done(world, session); });
   world.On<Packet::ServerMoveClient>([&](Session& session, auto& request) { Move(server, session, request); });
-  world.On<Packet::CharacterCreateClient>(
-      [&](Session& session, auto& request) { CreateCharacter(server, session, request); });
   world.On<Packet::LandListInfoClient>([](Session& session, auto&) {
     session.Send([](auto& builder) { return Packet::CreateLandListInfoServer(builder); });
   });

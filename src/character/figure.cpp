@@ -96,8 +96,7 @@ FigurePose Figure::CurrentPose() const {
 
 void Figure::Apply(const FigurePose& pose) {
   if (!hips || !spine || !head) return;
-  auto place = hips->LocalPosition();
-  hips->SetLocalPosition({place.x, hipsHeight + pose.lift, place.z});
+  hips->SetLocalPosition({hips->LocalPosition().x, hipsHeight + pose.lift, -pose.back});
   hips->SetLocalRotation(Quaternion::FromEuler(0, -0.4f * pose.twist, pose.sway));
   spine->SetLocalRotation(Quaternion::FromEuler(pose.lean, 1.4f * pose.twist, -pose.sway));
   head->SetLocalRotation(Quaternion::FromEuler(pose.nod, pose.turn, 0));

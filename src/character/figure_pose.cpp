@@ -108,6 +108,7 @@ FigurePose FigurePose::Sit(float seconds) {
   float breath = Wave(seconds / 3.6f), swing = Wave(seconds / 2.3f);
   FigurePose pose;
   pose.lift = SeatHeight + 0.1f - LegLength;
+  pose.back = SeatDistance;
   pose.lean = -4 + breath;
   pose.nod = 3 - breath;
   pose.turn = 16 * Wave(seconds / 8.7f) * Wave(seconds / 5.9f);
@@ -120,10 +121,10 @@ FigurePose FigurePose::Sit(float seconds) {
 
 FigurePose Lerp(const FigurePose& a, const FigurePose& b, float t) {
   auto mix = [&](float FigurePose::*part) { return Engine::Lerp(a.*part, b.*part, t); };
-  return {mix(&FigurePose::lift),         mix(&FigurePose::sway),          mix(&FigurePose::lean),
-          mix(&FigurePose::twist),        mix(&FigurePose::nod),           mix(&FigurePose::turn),
-          Lerp(a.leftArm, b.leftArm, t),  Lerp(a.rightArm, b.rightArm, t), Lerp(a.leftLeg, b.leftLeg, t),
-          Lerp(a.rightLeg, b.rightLeg, t)};
+  return {mix(&FigurePose::lift),        mix(&FigurePose::back),         mix(&FigurePose::sway),
+          mix(&FigurePose::lean),        mix(&FigurePose::twist),        mix(&FigurePose::nod),
+          mix(&FigurePose::turn),        Lerp(a.leftArm, b.leftArm, t),  Lerp(a.rightArm, b.rightArm, t),
+          Lerp(a.leftLeg, b.leftLeg, t), Lerp(a.rightLeg, b.rightLeg, t)};
 }
 
 }  // namespace Game

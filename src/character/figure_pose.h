@@ -2,14 +2,14 @@
 
 namespace Game {
 
-// How a figure holds itself: angles in degrees, the height of its hips in metres above that of a straight stand.
+// How a figure holds itself: angles in degrees, and the place of its hips in metres from that of a straight stand.
 struct FigurePose {
   struct Limb {
     float swing = 0;   // forward
     float spread = 0;  // away from the body
     float bend = 0;    // of the elbow or knee
   };
-  float lift = 0, sway = 0;
+  float lift = 0, back = 0, sway = 0;
   float lean = 0, twist = 0;  // of the upper body
   float nod = 0, turn = 0;    // of the head
   Limb leftArm, rightArm, leftLeg, rightLeg;
@@ -25,7 +25,8 @@ struct FigurePose {
 
   // From the hip to the sole, and how much of it is above the knee.
   static constexpr float LegLength = 0.73f, ThighLength = 0.32f;
-  static constexpr float SeatHeight = 0.45f;
+  // Who sits has their feet where they stood before the seat.
+  static constexpr float SeatHeight = 0.45f, SeatDistance = 0.5f;
 };
 
 FigurePose Lerp(const FigurePose& a, const FigurePose& b, float t);

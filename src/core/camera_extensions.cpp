@@ -79,7 +79,7 @@ Vector3 VirtualCameraColliderThirdPerson::LineOfSightCorrection(const VirtualCam
   float distance = way.Length(), nearest = 0;
   if (distance <= 0.0001f) return {};
   // Never into the character that it looks at.
-  if (auto* mover = camera.lookAt ? camera.lookAt->Get<Engine::CharacterMover>() : nullptr) {
+  if (auto* mover = camera.lookAt ? camera.lookAt->GetInParents<Engine::CharacterMover>() : nullptr) {
     float elevation = Engine::Angle(way, Vector3{way.x, 0, way.z});
     nearest = mover->Radius() / std::cos(elevation * DegToRad);
   }

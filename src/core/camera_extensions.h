@@ -31,7 +31,7 @@ class VirtualCameraTurnInput : public VirtualCameraInput {
 
  private:
   void Move(Engine::Vector2 value) override;
-  float degrees = 5, share = 0.06f;  // around, and of the way from the lowest orbit to the highest
+  float degrees = 50, share = 0.6f;  // around, and of the way from the lowest orbit to the highest
 };
 
 // Brings the camera nearer on an orbit, or farther away.

@@ -68,6 +68,8 @@ struct Constant {
     static int CharacterIgnore();
     static int CharacterGhost();
     static int Preview();
+    // What only cameras keep out of: everybody else walks through.
+    static int CameraOnly();
     static int BuildingFloor();
     static int BuildingWall();
     static int Furniture();

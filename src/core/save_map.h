@@ -28,6 +28,7 @@ class SaveMap : public Engine::Record {
     entries.push_back({{}, key, std::move(value)});
   }
   int Count() const { return int(entries.size()); }
+  const std::vector<Entry>& Entries() const { return entries; }
 
  private:
   std::vector<Entry> entries;

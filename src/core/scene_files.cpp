@@ -1,12 +1,10 @@
 #include "core/scene_files.h"
 
-#include <stdexcept>
 #include <utility>
 
 #include "core/config.h"
 #include "engine/application.h"
 #include "engine/assets/asset_catalog.h"
-#include "engine/files.h"
 #include "engine/scene.h"
 #include "engine/template.h"
 
@@ -17,12 +15,9 @@ void LoadSceneFiles(const std::filesystem::path& contentFolder, const std::vecto
   Engine::AssetCatalog::Current().SetRoots(Config::Catalog::RemotePath, "");
   Engine::AssetCatalog::Current().Initialize();
   auto mode = Engine::LoadSceneMode::Single;
-  for (auto& file : files) {
-    auto text = Engine::ReadFile(file);
-    if (!text) throw std::runtime_error("there is no scene " + file);
-    Engine::Scenes::Current().Load(file, Engine::Template::Parse(*text, file),
+  for (auto& file : files)
+    Engine::Scenes::Current().Load(file, Engine::Template::Read(file),
                                    std::exchange(mode, Engine::LoadSceneMode::Additive));
-  }
 }
 
 }  // namespace Tavi

@@ -132,19 +132,25 @@ void SceneObject::SetLocalScale(const Vector3& value) {
 }
 
 void SceneObject::SetPosition(const Vector3& value) {
-  if (parent)
-    SetLocalPosition(parent->ToLocal(value));
+  if (auto* outer = Outer())
+    SetLocalPosition(outer->ToLocal(value));
   else
     SetLocalPosition(value);
 }
 
 void SceneObject::SetRotation(const Quaternion& value) {
-  SetLocalRotation(parent ? parent->Rotation().Inverse() * value : value);
+  SetLocalRotation(Outer() ? Outer()->Rotation().Inverse() * value : value);
 }
 
 void SceneObject::SetPose(const Vector3& position, const Quaternion& rotation) {
   SetPosition(position);
   SetRotation(rotation);
+}
+
+void SceneObject::SetHasOwnSpace(bool value) {
+  if (hasOwnSpace == value) return;
+  hasOwnSpace = value;
+  PoseChanged();
 }
 
 Vector3 SceneObject::ToWorld(const Vector3& local) const {
@@ -161,9 +167,9 @@ Vector3 SceneObject::ToLocal(const Vector3& point) const {
 
 const SceneObject::WorldPose& SceneObject::World() const {
   if (worldIsStale) {
-    if (parent) {
-      auto& outer = parent->World();
-      world = {parent->ToWorld(localPosition), outer.rotation * localRotation, outer.scale * localScale};
+    if (auto* around = Outer()) {
+      auto& outer = around->World();
+      world = {around->ToWorld(localPosition), outer.rotation * localRotation, outer.scale * localScale};
     } else {
       world = {localPosition, localRotation, localScale};
     }
@@ -177,7 +183,8 @@ void SceneObject::PoseChanged() {
   if (worldIsStale) return;
   worldIsStale = true;
   for (auto* listener : poseListeners) listener->OnPoseChanged();
-  for (auto* child : children) child->PoseChanged();
+  for (auto* child : children)
+    if (!child->hasOwnSpace) child->PoseChanged();
 }
 
 }  // namespace Engine

@@ -122,6 +122,9 @@ class SceneObject : public Referable {
   Vector3 Right() const { return Rotation() * Vector3::Right(); }
   Vector3 Up() const { return Rotation() * Vector3::Up(); }
 
+  // Its pose counts from the origin, wherever its parent is: what it shows is seen elsewhere.
+  void SetHasOwnSpace(bool value);
+
   Vector3 ToWorld(const Vector3& local) const;
   Vector3 ToLocal(const Vector3& world) const;
 
@@ -153,6 +156,7 @@ class SceneObject : public Referable {
 
   explicit SceneObject(std::string name) : name(std::move(name)) {}
   const WorldPose& World() const;
+  const SceneObject* Outer() const { return hasOwnSpace ? nullptr : parent; }
   void PoseChanged();
   std::vector<SceneObject*>& Siblings() const;
 
@@ -180,7 +184,7 @@ class SceneObject : public Referable {
   mutable WorldPose world;
   mutable bool worldIsStale = true;
   int layer = 0;
-  bool activeSelf = true, active = false;
+  bool activeSelf = true, active = false, hasOwnSpace = false;
   bool doomedSelf = false, doomed = false, dying = false, destroyed = false;
 };
 

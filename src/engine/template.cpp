@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "engine/field_binder.h"
+#include "engine/files.h"
 #include "engine/json_fields.h"
 #include "engine/layers.h"
 #include "engine/lifecycle.h"
@@ -13,6 +14,7 @@
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
 #include "engine/scene_object.h"
+#include "engine/template_parts.h"
 
 namespace Engine {
 
@@ -121,10 +123,16 @@ class Builder {
 
 }  // namespace
 
+std::shared_ptr<const Template> Template::Read(const std::filesystem::path& file) {
+  auto text = ReadFile(file);
+  if (!text) throw std::runtime_error("there is no file " + file.string());
+  return Parse(*text, file.generic_string());
+}
+
 std::shared_ptr<const Template> Template::Parse(std::string_view text, std::string_view name) {
   auto made = std::make_shared<Template>();
   try {
-    json file = json::parse(text);
+    json file = ParseWithParts(text, std::string(name));
     made->roots = std::make_shared<const json>(file.is_array() ? std::move(file) : json::array({std::move(file)}));
   } catch (const json::exception& error) {
     throw std::runtime_error(std::string(name) + ": " + error.what());

@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
 #include <string_view>
@@ -13,7 +14,8 @@ struct Pose;
 // A file of scene objects: one tree, or the roots of a scene.
 class Template {
  public:
-  // Throws on malformed text; `name` is for messages.
+  // Both throw on malformed text. `name` says where it lies: other files that it is made of are named from there.
+  static std::shared_ptr<const Template> Read(const std::filesystem::path& file);
   static std::shared_ptr<const Template> Parse(std::string_view text, std::string_view name = "");
 
   // The first tree, under a parent or in the active scene. The pose is local, and set before anything wakes.

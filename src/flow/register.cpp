@@ -19,6 +19,12 @@ static void SetLayers() {
     for (int other : {Layer::Character(), Layer::CharacterIgnore(), Layer::CharacterGhost()})
       layers.SetCollide(busy, other, false);
   layers.SetCollide(Layer::CharacterGhost(), Layer::Furniture(), false);
+  for (int layer = 0; layer < 32; ++layer) layers.SetCollide(Layer::CameraOnly(), layer, false);
+}
+
+// Whoever was on the way to another world stays and reads what happened.
+static void StayHere() {
+  if (WorldManager::IsInstantiated()) WorldManager::Instance().GiveUpChange();
 }
 
 static void ConnectNetwork() {
@@ -27,9 +33,18 @@ static void ConnectNetwork() {
   calls.BackWaiting = [](bool all) {
     if (UIManager::IsInstantiated()) UIManager::Instance().BackWaiting(all);
   };
-  calls.ShowNetworkError = [](int code) { UIManager::Instance().ShowNetworkError(code); };
-  calls.ShowServerError = [](bool restart, int code) { UIManager::Instance().ShowServerError(restart, code); };
-  calls.ShowAuthError = [] { UIManager::Instance().ShowAuthError(); };
+  calls.ShowNetworkError = [](int code) {
+    StayHere();
+    UIManager::Instance().ShowNetworkError(code);
+  };
+  calls.ShowServerError = [](bool restart, int code) {
+    if (restart) StayHere();
+    UIManager::Instance().ShowServerError(restart, code);
+  };
+  calls.ShowAuthError = [] {
+    StayHere();
+    UIManager::Instance().ShowAuthError();
+  };
   calls.IsChangingWorld = [] { return WorldManager::IsInstantiated() && WorldManager::Instance().IsChangingWorld(); };
   calls.SetIsGm = [](bool isGm) { WorldManager::Instance().IsGm = isGm; };
   calls.StartServerTime = [](long long time) { WorldManager::Instance().ServerTime.Start(time); };
@@ -40,7 +55,7 @@ static void ConnectNetwork() {
 
 void RegisterGame() {
   for (auto* folder : {RegisterScreens, RegisterStartup, RegisterWorlds, RegisterCity, RegisterQuests, RegisterChat,
-                       RegisterCharacter, RegisterHousing})
+                       RegisterCharacter, RegisterHousing, RegisterShops})
     folder();
   SetLayers();
   ConnectNetwork();

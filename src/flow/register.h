@@ -14,5 +14,6 @@ void RegisterQuests();
 void RegisterChat();
 void RegisterCharacter();
 void RegisterHousing();
+void RegisterShops();
 
 }  // namespace Game

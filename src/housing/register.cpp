@@ -1,12 +1,27 @@
 #include "flow/register.h"
 
+#include "data/model/land_storage_model.h"
+#include "flow/world/world_kinds.h"
 #include "housing/land_object.h"
+#include "housing/land_requests.h"
 
 namespace Game {
+
+static std::string SurroundingsOfBuilding(int worldIndex) {
+  constexpr int quillborne = 19;  // a land with a building of its own
+  bool isOwn = LandModel::ParseWorldIndex(worldIndex).first == quillborne;
+  return isOwn ? "BuildingQuillborne/BuildingQuillborne_Env" : "Building/Building_Env";
+}
 
 void RegisterHousing() {
   using Engine::ComponentClasses;
   ComponentClasses::Register<LandObject>();
+  using enum Packet::ServerTypeEnum;
+  WorldKinds::Add(HouseServer, {}, {.scenes = {"House/House", "House/House_Env"}});
+  WorldKinds::Add(BuildingServer, {},
+                  {.scenes = {"Building/Building", "Building/Building_Env"},
+                   .surroundings = SurroundingsOfBuilding,
+                   .requests = {PacketHandlerWorld::Building::BuildingInfoClient}});
 }
 
 }  // namespace Game

@@ -42,9 +42,10 @@ void UI::SetCustomBackButtonHandler(std::function<void()> action) {
 
 void UI::UseInputAction(Engine::Component& part, const std::string& inputAction, bool showOnly) {
   using Actions = std::shared_ptr<const Engine::InputActionSet>;
-  auto enable = [](const Actions& actions, bool onTop) {
-    actions->SetEnabled(onTop);
-    return onTop;
+  // Screens share sets: only who has switched one on switches it off.
+  auto enable = [wasOnTop = std::make_shared<bool>(false)](const Actions& actions, bool onTop) {
+    if (onTop != *wasOnTop) actions->SetEnabled(onTop);
+    return *wasOnTop = onTop;
   };
   Engine::CombineLatest(enable, Engine::Assets::Load<Engine::InputActionSet>(inputAction),
                         OnUITopAsObservable(part.Object(), showOnly))

@@ -22,14 +22,14 @@ using Engine::SceneObject;
 
 // ---------- making the screens ----------
 
-static std::optional<std::string> ReadUIFile(const std::string& name) {
-  return Engine::ReadFile(Engine::Application::Current().ContentFolder() / "UI" / (name + ".json"));
+static std::filesystem::path FileOf(const std::string& name) {
+  return Engine::Application::Current().ContentFolder() / "UI" / (name + ".json");
 }
 
 std::vector<std::string> UIManager::NamesOf(Names names) const {
   auto all = config.*names;
   for (auto& set : config.sets) {
-    auto text = ReadUIFile("Set/" + set);
+    auto text = Engine::ReadFile(FileOf("Set/" + set));
     if (!text) throw std::runtime_error("there is no set of screens named " + set);
     UIManagerConfig shared;
     Engine::ReadJson(nlohmann::json::parse(*text), Engine::FieldsOf(shared));
@@ -40,8 +40,8 @@ std::vector<std::string> UIManager::NamesOf(Names names) const {
 
 UIInfoPtr UIManager::Create(const std::string& name, SceneObject& parent) {
   SceneObject* root = nullptr;
-  if (auto text = ReadUIFile(name)) {
-    root = &Engine::Template::Parse(*text, name)->Instantiate(&parent);
+  if (auto file = FileOf(name); std::filesystem::exists(file)) {
+    root = &Engine::Template::Read(file)->Instantiate(&parent);
   } else {
     auto* info = Engine::ComponentClasses::Find(name);
     if (!info) throw std::runtime_error("there is no screen named " + name);

@@ -145,6 +145,7 @@ class UIManager : public SceneSingleton<UIManager> {
   Engine::Ref<Engine::SceneObject> userUIRoot;
   Instances persistentInstances, instances;
   int waitingUICount = 0;
+  bool isRestarting = false;  // an error is shown that ends the game
   std::vector<Stacked> stack;
   Engine::ReactiveProperty<UIInfoPtr> topUI;
   Engine::ReactiveProperty<bool> isStacked;

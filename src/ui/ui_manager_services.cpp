@@ -90,6 +90,9 @@ void UIManager::ShowError(const std::string& titleKey, const std::string& conten
                           bool restart, const std::string& detail) {
   auto content = code ? LocalizationManager::Instance().GetStringFormat(contentKey, *code) : Text(contentKey);
   if (!detail.empty()) content += "\n" + detail;
+  // The first one says what happened, and stays until it was read.
+  if (isRestarting) return Engine::Log::Error(content);
+  isRestarting = restart;
   auto close = [restart] {
     if (restart) SceneStartup::RestartGame();
   };

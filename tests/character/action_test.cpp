@@ -4,7 +4,10 @@
 #include "character/character_controller_player.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
+#include "character/vehicles/vehicle_object_base.h"
 #include "core/constant.h"
+#include "data/model/model_manager.h"
+#include "data/model/vehicle_storage_model.h"
 #include "engine/template.h"
 #include "flow/world/presence.h"
 #include "net/connection_manager.h"
@@ -137,8 +140,56 @@ TEST_F(Actions, AMotionIsPickedAndEndsByItselfOrByWalking) {
   EXPECT_TRUE(game.WaitUntil([&] { return action.CurrentAction().Value() == Type::None; }, 3));
 
   wave();
+  auto start = me().Object().Position();
   game.HoldKey('w');
   game.Frames(3);
-  game.ReleaseKey('w');
   EXPECT_EQ(action.CurrentAction().Value(), Type::None);
+  game.Pass(0.5);
+  game.ReleaseKey('w');
+  EXPECT_GT((me().Object().Position() - start).Length(), 2);
+}
+
+TEST_F(Actions, AVehicleCarriesItsRiderUntilTheyGetOff) {
+  struct Case {
+    int id;
+    float speed, enter, exit, height;
+  };
+  for (auto& [id, speed, enter, exit, height] :
+       {Case{2, 7.5f, 1.667f, 1.767f, 0.15f}, Case{4, 8, 2.833f, 1.733f, 0.3f}}) {
+    auto& action = me().Action();
+    auto vehicle = [&] { return me().BodyAttachedRoot()->GetInTree<VehicleObjectBase>(); };
+    auto& owned = ModelManager::Instance().Vehicles();
+    owned.Add(std::make_shared<VehicleModel>(DesignManager::GetVehicleDesign(id)));
+    action.Action(Type::Vehicle, 0, nullptr, id);
+    ASSERT_TRUE(game.WaitUntil(vehicle, 1));
+    EXPECT_EQ(Input(), UseInputType::NoInput) << id;
+    EXPECT_NEAR(PivotHeight(), height, 0.001f);
+    EXPECT_EQ(owned.CurrentUsedModel(), owned.Get(id));
+    game.Pass(enter + 0.05f);
+    auto start = me().Object().Position();
+    game.HoldKey('w');
+    game.Pass(0.5);
+    game.ReleaseKey('w');
+    EXPECT_NEAR((me().Object().Position() - start).Length(), speed / 2, 0.4f);
+
+    action.Action(Type::None, 0, nullptr, 0);
+    game.Pass(exit - 0.25f);
+    EXPECT_TRUE(vehicle());
+    game.Pass(0.1);
+    EXPECT_FALSE(vehicle()) << "0.2 s before the end";
+    EXPECT_NEAR(PivotHeight(), 0, 0.001f);
+    EXPECT_EQ(Input(), UseInputType::NoInput);
+    game.Pass(0.2);
+    EXPECT_EQ(Input(), UseInputType::Yes);
+  }
+}
+
+TEST_F(Actions, WhoGetsOffWhileTheVehicleLoadsHasNone) {
+  auto& action = me().Action();
+  action.Action(Type::Vehicle, 0, nullptr, 1);
+  action.Action(Type::None, 0, nullptr, 0);
+  game.Pass(2);
+  EXPECT_FALSE(me().BodyAttachedRoot()->GetInTree<VehicleObjectBase>());
+  EXPECT_EQ(Input(), UseInputType::Yes);
+  EXPECT_NEAR(PivotHeight(), 0, 0.001f);
 }

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "character/character_object_default.h"
-#include "engine/files.h"
 #include "engine/register.h"
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"
@@ -26,7 +25,7 @@ class FigureTest : public testing::Test {
     Engine::RegisterEngine();
     Tavi::RegisterFramework();
     RegisterCharacter();
-    auto& made = Engine::Template::Parse(*Engine::ReadFile("content/remote/Player/Character.json"))->Instantiate();
+    auto& made = Engine::Template::Read("content/remote/Player/Character.json")->Instantiate();
     made.Get<CharacterObjectDefault>()->SetEnabled(false);  // it tells the figure what to do
     return made;
   }
@@ -114,7 +113,8 @@ TEST_F(FigureTest, SitsDownSmoothlyAndGetsUp) {
     last = Joint("Bip001").y;
   }
   EXPECT_NEAR(Joint("Bip001 L Thigh").y, FigurePose::SeatHeight + 0.07f, 0.04f);
-  EXPECT_GT(Joint("Bip001 L Calf").z, 0.25f);
+  EXPECT_GT(Joint("Bip001 L Calf").z - Joint("Bip001 L Thigh").z, 0.25f);
+  EXPECT_NEAR(Joint("Bip001 L Thigh").z, -FigurePose::SeatDistance, 0.01f);
   figure.SetPose(FigurePosture::Stand);
   game.Pass(1);
   EXPECT_NEAR(Sole(), 0, 0.03f);

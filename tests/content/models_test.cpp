@@ -5,7 +5,6 @@
 
 #include "data/design/design_manager.h"
 #include "engine/bodies/collider_base.h"
-#include "engine/files.h"
 #include "engine/register.h"
 #include "engine/render/matrix.h"
 #include "engine/render/mesh.h"
@@ -21,9 +20,7 @@ using namespace Engine;
 
 namespace {
 
-SceneObject& Stand(const std::filesystem::path& file) {
-  return Template::Parse(ReadFile(file).value(), file.string())->Instantiate();
-}
+SceneObject& Stand(const std::filesystem::path& file) { return Template::Read(file)->Instantiate(); }
 
 Bounds Measure(SceneObject& tree) {
   Bounds all{Vector3::One() * 1e6f, Vector3::One() * -1e6f};

@@ -20,7 +20,7 @@ class WorldEntryTest : public ConnectionTest {
   }
   auto CreateCharacter(const char* name) {
     return Ask<Packet::CharacterCreateServer>([=](PacketBuilder& builder) {
-      auto looks = CreateStructList<Packet::AppearancePacketInfo>(builder, {{101, 0xff00}, {201, 0}});
+      auto looks = CreateStructList<Packet::AppearancePacketInfo>(builder, {{2002, 0xff00}, {1001, 0}});
       return Packet::CreateCharacterCreateClient(builder, looks, builder.CreateString(name));
     });
   }
@@ -29,7 +29,6 @@ class WorldEntryTest : public ConnectionTest {
 }  // namespace
 
 TEST_F(WorldEntryTest, ANewPlayerChoosesAFreeNameAndGoesOnToTheCity) {
-  server.Do([&] { server.Users().Login("other")->name = "Mina"; });
   Enter();
   auto taken = CreateCharacter("Mina");
   EXPECT_EQ(taken->Result(), 2);

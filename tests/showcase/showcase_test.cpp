@@ -8,7 +8,6 @@
 #include "engine/assets/asset_catalog.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
-#include "engine/files.h"
 #include "engine/register.h"
 #include "engine/scene.h"
 #include "engine/template.h"
@@ -65,7 +64,7 @@ class NeighbourRow : public RecycledScrollViewElementUI {
 };
 
 std::shared_ptr<const Engine::Template> Read(const std::string& file) {
-  return Engine::Template::Parse(Engine::ReadFile("tests/showcase/" + file).value(), file);
+  return Engine::Template::Read("tests/showcase/" + file);
 }
 
 }  // namespace

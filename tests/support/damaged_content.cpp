@@ -10,7 +10,7 @@ DamagedContent::DamagedContent(const std::string& file, const std::string& text)
   std::filesystem::remove_all(folder);
   std::filesystem::copy("content/remote", folder, std::filesystem::copy_options::recursive);
   Engine::WriteFile(folder / file, text);
-  device = std::make_shared<Device>(std::make_shared<Server::LocalServer>(folder));
+  device = std::make_shared<Device>(folder);
   Engine::Log::SetEnabled(false);
 }
 

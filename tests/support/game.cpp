@@ -16,14 +16,26 @@
 #include "ui/register.h"
 #include "ui/ui_manager.h"
 
-Device::Device(std::shared_ptr<Server::LocalServer> server) : server(std::move(server)) {
+static std::filesystem::path NewFolder() {
   static int count = 0;
   auto name = "tavi_device_" + std::to_string(::getpid()) + "_" + std::to_string(++count);
-  folder = std::filesystem::temp_directory_path() / name;
+  auto folder = std::filesystem::temp_directory_path() / name;
+  std::filesystem::remove_all(folder);
+  return folder;
+}
+
+Device::Device(std::shared_ptr<Server::LocalServer> server) : folder(NewFolder()), server(std::move(server)) {}
+Device::Device(const std::filesystem::path& assets) : folder(NewFolder()), assets(assets) { RestartServer(); }
+
+Device::~Device() {
+  server = nullptr;
   std::filesystem::remove_all(folder);
 }
 
-Device::~Device() { std::filesystem::remove_all(folder); }
+void Device::RestartServer() {
+  server = nullptr;
+  server = std::make_shared<Server::LocalServer>(assets, std::uint16_t(0), folder / "server");
+}
 
 PlayedGame::PlayedGame(std::shared_ptr<Device> used) : device(std::move(used)) {
   auto& application = Engine::Application::Current();
@@ -78,11 +90,12 @@ std::string PlayedGame::WaitForNotice() {
 }
 
 // Limits of seconds would pass in milliseconds, and answers come at another moment in each run.
-void PlayedGame::WaitForOthers() {
+void PlayedGame::WaitForOthers(double seconds) {
   constexpr int patience = 1000;
   for (int i = 0; i < patience && Engine::Http::IsBusy(); ++i)
     std::this_thread::sleep_for(std::chrono::microseconds(100));
   Engine::TcpSocket::Settle();
+  if (!device->assets.empty()) server.Pass(seconds);
   server.Settle();
   Engine::TcpSocket::Settle();
 }

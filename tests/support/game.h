@@ -8,12 +8,15 @@
 
 // A phone: what the game keeps on it stays from one start to the next.
 struct Device {
-  Device() : Device(std::make_shared<Server::LocalServer>("content/remote")) {}
+  // With a server of its own, whose time passes with the game's.
+  explicit Device(const std::filesystem::path& assets = "content/remote");
   explicit Device(std::shared_ptr<Server::LocalServer> server);
   ~Device();
+  // While no game plays: what players own is still there.
+  void RestartServer();
 
+  std::filesystem::path folder, assets;
   std::shared_ptr<Server::LocalServer> server;
-  std::filesystem::path folder;
 };
 
 // The whole game, played headless against a local server.
@@ -39,5 +42,5 @@ class PlayedGame : public Player {
   Server::LocalServer& server = *device->server;
 
  protected:
-  void WaitForOthers() override;
+  void WaitForOthers(double seconds) override;
 };

@@ -8,7 +8,7 @@ TestApp::TestApp() {
 
 void TestApp::Frame(double seconds) {
   app.MakeCurrent();
-  WaitForOthers();
+  WaitForOthers(seconds);
   now += seconds;
   app.Frame();
 }

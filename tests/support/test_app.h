@@ -15,8 +15,8 @@ class TestApp {
   Engine::App app;
 
  protected:
-  // Before the clock moves on: the network's other end lives in real time.
-  virtual void WaitForOthers() {}
+  // Before a frame of so many seconds: the network's other end lives in real time.
+  virtual void WaitForOthers(double) {}
 
  private:
   double now = 0;

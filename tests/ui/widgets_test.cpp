@@ -2,6 +2,7 @@
 
 #include "core/game_setting.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/input_field.h"
 #include "engine/canvas/text.h"
 #include "engine/input/input.h"
 #include "engine/rect_transform.h"
@@ -102,7 +103,7 @@ TEST_F(WidgetTest, SwipeAndPinchLastForOneFrame) {
   player.Frame();
   Touch(Down, 0, {640, 360});
   player.Frame();
-  Touch(Move, 0, {643, 360});
+  for (float x : {641.f, 642.f, 643.f}) Touch(Move, 0, {x, 360});  // all ways of a frame count
   player.Frame();
   player.Frame();
   EXPECT_FLOAT_EQ(input.Value("OnScreenDevice/rightStick").x, 0.6f);
@@ -124,6 +125,27 @@ TEST_F(WidgetTest, SwipeAndPinchLastForOneFrame) {
   player.Frame();
   player.Frame();
   EXPECT_FLOAT_EQ(input.Value("OnScreenDevice/zoomStick").x, 0.4f);
+}
+
+TEST_F(WidgetTest, ALongLineFollowsTheCaret) {
+  auto* field = Engine::Template::Parse(R"({ "name": "field", "components": [ { "is": "RectTransform" },
+    { "is": "InputField", "themed": true } ] })")
+                    ->Instantiate(canvas)
+                    .GetInTree<Engine::InputField>();
+  player.Frame();
+  field->OnSelect();
+  std::string line;
+  for (int i = 0; i < 20; ++i) line += std::to_string(i) + ", ";
+  field->OnTyped(line);
+  auto& label = *field->TextLabel();
+  float room = label.Object().Rect()->Size().x;
+  EXPECT_TRUE(label.GetText().ends_with("19, |")) << label.GetText();
+  EXPECT_LE(label.WidthOf(label.GetText()), room);
+  EXPECT_GT(label.WidthOf(label.GetText()), room * 0.9f);
+  field->OnEditKey(Engine::EditKey::Home);
+  EXPECT_TRUE(label.GetText().starts_with("|0, 1, ")) << label.GetText();
+  EXPECT_LE(label.WidthOf(label.GetText()), room);
+  EXPECT_EQ(field->GetText(), line);
 }
 
 TEST_F(WidgetTest, PanelsTellWhatFingersDo) {

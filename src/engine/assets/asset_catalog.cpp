@@ -170,6 +170,13 @@ AssetHandle<std::string> AssetCatalog::LoadBytes(const std::string& key) {
   return handle;
 }
 
+std::optional<std::string> AssetCatalog::ReadNow(const std::string& key) const {
+  auto found = entries.find(key);
+  if (found == entries.end()) return std::nullopt;
+  auto& entry = found->second;
+  return entry.sha256.empty() ? ReadFile(entry.location) : AssetFetcher::ReadCached(entry.sha256);
+}
+
 void AssetCatalog::LoadRemote(const AssetEntry& entry, const AssetHandle<std::string>& handle) {
   if (auto bytes = AssetFetcher::ReadCached(entry.sha256)) return handle->Succeed(std::move(*bytes));
   fetcher->Fetch(Locate(entry.location), entry.size, entry.sha256,

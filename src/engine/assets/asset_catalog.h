@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -45,6 +46,8 @@ class AssetCatalog {
 
   bool Exists(const std::string& key) const { return entries.contains(key); }
   AssetHandle<std::string> LoadBytes(const std::string& key);
+  // At once; none when it would have to be downloaded first.
+  std::optional<std::string> ReadNow(const std::string& key) const;
 
  private:
   void ListLocalFiles();

@@ -3,12 +3,16 @@
 #include <algorithm>
 #include <tuple>
 
+#include "engine/camera.h"
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/layout.h"
 #include "engine/class_wide.h"
 #include "engine/rect_transform.h"
+#include "engine/render/frame.h"
+#include "engine/render/texture.h"
 #include "engine/scene_object.h"
 #include "engine/screen.h"
+#include "engine/world/mesh_renderer.h"
 
 namespace Engine {
 
@@ -50,8 +54,10 @@ void Canvas::OnPresence(bool present) {
 
 bool Canvas::IsRoot() const { return !Object().Parent() || !Object().Parent()->GetInParents<Canvas>(); }
 
-std::vector<Canvas*> Canvas::InDrawingOrder() {
-  auto canvases = ClassWide<Present>().canvases;
+std::vector<Canvas*> Canvas::InDrawingOrder(const Canvas* surface) {
+  std::vector<Canvas*> canvases;
+  for (auto* canvas : ClassWide<Present>().canvases)
+    if (canvas->OnSurface() == surface) canvases.push_back(canvas);
   auto key = [](Canvas* canvas) {
     return std::tuple(canvas->mode != CanvasMode::Overlay ? 0 : 1, canvas->sortingOrder, -canvas->planeDistance,
                       PathOf(canvas->Object()));
@@ -98,15 +104,58 @@ void Canvas::FitScreen() {
   if (Object().LocalScale().x != scale) Object().SetLocalScale({scale, scale, scale});
 }
 
+void Canvas::FitSurface() {
+  Object().SetHasOwnSpace(true);
+  auto& rect = Object().GetOrAdd<RectTransform>();
+  Vector3 corner = rect.Size() * rect.Pivot();
+  if (Object().LocalPosition() != corner) Object().SetLocalPosition(corner);
+  int width = std::clamp(RoundToInt(rect.Size().x), 1, Texture::MaxSize);
+  int height = std::clamp(RoundToInt(rect.Size().y), 1, Texture::MaxSize);
+  if (!surface || (painted && painted->Width() == width && painted->Height() == height)) return;
+  painted = std::make_shared<Texture>(width, height);
+  shown = nullptr;
+  surface->WritableMaterial().SetMainTexture(painted);
+}
+
+const Canvas* Canvas::OnSurface() const {
+  if (mode == CanvasMode::Surface) return this;
+  auto* parent = Object().Parent();
+  auto* outer = parent ? parent->GetInParents<Canvas>() : nullptr;
+  return outer ? outer->OnSurface() : nullptr;
+}
+
 void Canvas::UpdateAll() {
   for (auto* canvas : std::vector(ClassWide<Present>().canvases))
-    if (canvas->IsRoot()) canvas->FitScreen();
+    if (canvas->mode == CanvasMode::Surface)
+      canvas->FitSurface();
+    else if (canvas->IsRoot())
+      canvas->FitScreen();
   Layout::Update();
 }
 
 void Canvas::PaintAll(CanvasPainter& painter) {
   for (auto* canvas : InDrawingOrder())
     for (auto* graphic : canvas->Graphics()) graphic->PaintMasked(painter);
+}
+
+void Canvas::PaintSurface(Frame& frame) {
+  auto* camera = Camera::Main();
+  bool isNear = camera && surface && Distance(camera->Object().Position(), surface->Object().Position()) < readableFrom;
+  if (painted && (isNear || !shown)) {
+    auto now = std::make_shared<CanvasPainter>();
+    for (auto* canvas : InDrawingOrder(this))
+      for (auto* graphic : canvas->Graphics()) graphic->PaintMasked(*now);
+    if (!shown || !now->ShowsSameAs(*shown)) {
+      shown = std::move(now);
+      ++version;
+    }
+  }
+  if (shown) frame.surfaces.push_back({painted, shown, version});
+}
+
+void Canvas::PaintSurfaces(Frame& frame) {
+  for (auto* canvas : ClassWide<Present>().canvases)
+    if (canvas->mode == CanvasMode::Surface) canvas->PaintSurface(frame);
 }
 
 float CanvasScaler::ScaleFor(Vector2 screen) const {

@@ -78,6 +78,19 @@ void InputField::OnDeselect(PointerEvent* cause) {
   Selectable::OnDeselect(cause);
 }
 
+// Of a long line the part up to the caret, and as much behind it as there is room for.
+static std::string PartThatFits(const Text& label, std::string line, int caret) {
+  float room = label.Object().Rect() ? label.Object().Rect()->Size().x : 0;
+  if (room <= 0) return line;
+  while (caret > 1 && label.WidthOf(line.substr(0, ByteOfLetter(line, caret))) > room) {
+    line.erase(0, ByteOfLetter(line, 1));
+    --caret;
+  }
+  for (int letters = LetterCount(line); letters > caret && label.WidthOf(line) > room;)
+    line.erase(ByteOfLetter(line, --letters));
+  return line;
+}
+
 void InputField::Show() {
   if (!textLabel) return;
   std::string shown = text;
@@ -85,8 +98,10 @@ void InputField::Show() {
     shown.clear();
     for (int i = LetterCount(text); i > 0; --i) shown += "•";
   }
-  if (focused) shown.insert(ByteOfLetter(shown, caret), "|");
-  textLabel->SetText(shown);
+  int end = focused ? caret : 0;
+  if (focused) shown.insert(ByteOfLetter(shown, end++), "|");
+  textLabel->SetWraps(multiline);
+  textLabel->SetText(multiline ? shown : PartThatFits(*textLabel, shown, end));
   if (placeholder) placeholder->Object().SetActive(text.empty() && !focused);
 }
 

@@ -63,6 +63,8 @@ Vector2 Text::PreferredValues(float width) const {
   return {width, TextLayout::PreferredHeight(text, Style(), width)};
 }
 
+float Text::WidthOf(const std::string& other) const { return TextLayout::PreferredSize(other, Style()).x; }
+
 float Text::PreferredSize(int axis) {
   return axis == 0 ? PreferredValues().x : PreferredValues(Object().Rect() ? Object().Rect()->Size().x : 0).y;
 }

@@ -25,6 +25,8 @@ class Text : public Graphic, public LayoutSizes {
 
   // The box that the text would like within a width; one line for each paragraph when there is no limit.
   Vector2 PreferredValues(float width = 0) const;
+  // What another text would take in this style, on one line.
+  float WidthOf(const std::string& other) const;
   // What the visible text takes now.
   Vector2 RenderedSize();
   const TextLayout& Layout();

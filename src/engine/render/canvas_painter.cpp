@@ -1,5 +1,8 @@
 #include "engine/render/canvas_painter.h"
 
+#include <algorithm>
+#include <cstring>
+
 #include "engine/render/font.h"
 #include "engine/render/text_layout.h"
 #include "engine/render/texture.h"
@@ -71,7 +74,8 @@ void CanvasPainter::PopMask() {
 
 void CanvasPainter::UseTexture(std::shared_ptr<const Texture> texture) {
   if (!masksChanged && batches.back().texture == texture) return;
-  CanvasBatch batch{std::move(texture), Everywhere, {}, int(vertices.size() / 4), 0};
+  unsigned version = texture ? texture->Version() : 0;
+  CanvasBatch batch{std::move(texture), version, Everywhere, {}, int(vertices.size() / 4), 0};
   for (const CanvasMask& mask : masks) {
     batch.clip = Intersection(batch.clip, mask.rect);
     if (mask.radius > 0) batch.masks.push_back(mask);
@@ -219,6 +223,17 @@ void CanvasPainter::AddLetter(const PlacedLetter& letter, Vector2 pen, float siz
     rect.min += Vector2(std::round(at.x) - at.x, std::round(at.y) - at.y) / unit;
   }
   Add({.rect = rect, .uv = glyph.uv, .color = tint, .bottomColor = tint, .hasEdge = false}, rect);
+}
+
+bool CanvasPainter::ShowsSameAs(const CanvasPainter& other) const {
+  static_assert(sizeof(CanvasVertex) == 12 * sizeof(float));  // no gaps
+  auto isSame = [](const CanvasBatch& a, const CanvasBatch& b) {
+    return a.texture == b.texture && a.version == b.version && a.clip == b.clip && a.masks.size() == b.masks.size() &&
+           a.count == b.count;
+  };
+  return vertices.size() == other.vertices.size() &&
+         !std::memcmp(vertices.data(), other.vertices.data(), vertices.size() * sizeof(CanvasVertex)) &&
+         std::ranges::equal(batches, other.batches, isSame);
 }
 
 }  // namespace Engine

@@ -56,6 +56,7 @@ struct CanvasMask {
 // Quads that are drawn in one go.
 struct CanvasBatch {
   std::shared_ptr<const Texture> texture;
+  unsigned version;               // of the texture
   Rect clip;                      // nothing shows outside
   std::vector<CanvasMask> masks;  // those with round corners
   int first = 0, count = 0;       // quads
@@ -80,6 +81,7 @@ class CanvasPainter {
   // Where the layout's own rect begins.
   void Text(const TextLayout& layout, Vector2 min, const Color& tint = Color::White());
 
+  bool ShowsSameAs(const CanvasPainter& other) const;
   const std::vector<CanvasVertex>& Vertices() const { return vertices; }
   const std::vector<CanvasBatch>& Batches() const { return batches; }
 

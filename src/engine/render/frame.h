@@ -50,6 +50,13 @@ struct MeshInstance {
   bool castsShadow = true;
 };
 
+// A texture that shows a canvas. It is painted when the version is new.
+struct PaintedSurface {
+  std::shared_ptr<Texture> texture;
+  std::shared_ptr<const CanvasPainter> canvas;
+  unsigned version;
+};
+
 // All that one picture shows. It is drawn within the call: what it points to needs to live no longer.
 struct Frame {
   double time = 0;                  // of the game: surfaces flash and blink by it
@@ -60,6 +67,7 @@ struct Frame {
   float night = 0;  // 1 in the dark: how much stars, lamps and lit windows show
   std::vector<PointLight> lamps;
   std::vector<MeshInstance> meshes;
+  std::vector<PaintedSurface> surfaces;
   CanvasPainter canvas;
 };
 

@@ -16,6 +16,7 @@ struct GpuTexture {
   std::weak_ptr<GpuGarbage> garbage;
   unsigned name = 0, version = 0;
   bool hasSmallerCopies = false;
+  unsigned painted = 0;      // the version of the canvas on it
   bool isDrawnInto = false;  // its colours are multiplied with their alpha
 
   ~GpuTexture();

@@ -37,6 +37,9 @@ struct Renderer::Parts {
 
   void DrawCamera(const Frame& frame, const CameraView& camera, const DrawTarget& target, bool hasShadows);
   void DrawIntoTexture(const Frame& frame, const CameraView& camera);
+  void Paint(const PaintedSurface& surface);
+  void UseTexture(const GpuTexture& gpu);
+  static void Finish(GpuTexture& gpu);
   void DrawScene(const Frame& frame);
 };
 
@@ -76,10 +79,32 @@ void Renderer::Parts::DrawIntoTexture(const Frame& frame, const CameraView& came
   Fit(small, DrawTarget::Kind::Scene, width, height, samples);
   DrawCamera(frame, camera, *small, false);
   GpuTexture& gpu = store.Get(texture);
-  gpu.isDrawnInto = true;
+  UseTexture(gpu);
+  Copy(small->Name(), width, height, textureFrame, width, height);
+  Finish(gpu);
+}
+
+void Renderer::Parts::Paint(const PaintedSurface& surface) {
+  if (surface.texture->IsDestroyed()) return;
+  GpuTexture& gpu = store.Get(*surface.texture);
+  if (gpu.painted == surface.version) return;
+  gpu.painted = surface.version;
+  int width = surface.texture->Width(), height = surface.texture->Height();
+  UseTexture(gpu);
+  glViewport(0, 0, width, height);
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT);
+  canvas.Draw(*surface.canvas, width, height);
+  Finish(gpu);
+}
+
+void Renderer::Parts::UseTexture(const GpuTexture& gpu) {
   glBindFramebuffer(GL_FRAMEBUFFER, textureFrame);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, gpu.name, 0);
-  Copy(small->Name(), width, height, textureFrame, width, height);
+}
+
+void Renderer::Parts::Finish(GpuTexture& gpu) {
+  gpu.isDrawnInto = true;
   if (!gpu.hasSmallerCopies) return;
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, gpu.name);
@@ -115,6 +140,7 @@ void Renderer::Draw(const Frame& frame, int width, int height) {
   p.Fit(p.scene, DrawTarget::Kind::Scene, width, height, p.samples);
   p.Fit(p.picture, DrawTarget::Kind::Picture, width, height, 0);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  for (const PaintedSurface& surface : frame.surfaces) p.Paint(surface);
   for (const CameraView& camera : frame.cameras)
     if (camera.target) p.DrawIntoTexture(frame, camera);
   p.scene->Use();

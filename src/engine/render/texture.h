@@ -44,6 +44,7 @@ class Texture {
   Color Sample(float u, float v) const;
   // Shows what was written.
   void Upload() { ++version; }
+  unsigned Version() const { return version; }
 
   std::span<const std::uint8_t> Bytes() const { return bytes; }
   std::span<std::uint8_t> WritableBytes() { return bytes; }

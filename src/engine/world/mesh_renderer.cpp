@@ -30,6 +30,7 @@ void MeshRenderer::OnCreate() {
   if (color != Color::White()) material.Write().SetMainColor(color);
   if (emission != Color::Black()) material.Write().SetEmission(emission);
   if (nightGlow != Color::Black()) material.Write().SetNightGlow(nightGlow);
+  if (!lit) material.Write().lit = false;
   if (transparent) material.Write().SetTransparent(true);
   if (!picture.empty()) material.Write().SetPicture(picture);
   ShowTexture(texture, Material::MainTextureId);

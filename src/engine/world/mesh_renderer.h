@@ -13,7 +13,8 @@ class Mesh;
 // Shows a mesh at its object's place. Files name a shape and its size; code may set any mesh.
 class MeshRenderer : public Component {
  public:
-  FIELDS(Component, shape, size, radius, color, emission, nightGlow, texture, mask, picture, transparent, castsShadow)
+  FIELDS(Component, shape, size, radius, color, emission, nightGlow, texture, mask, picture, transparent, lit,
+         castsShadow)
 
   // "box", "roundedBox", "sphere", "capsule", "cylinder", "cone" (the radius is that of its top), "ring" (its height is
   // its thickness), "gable" or "plane".
@@ -41,7 +42,7 @@ class MeshRenderer : public Component {
   float radius = 0;
   Color color = Color::White(), emission = Color::Black(), nightGlow = Color::Black();
   std::shared_ptr<const Mesh> mesh;
-  bool transparent = false;
+  bool transparent = false, lit = true;
   MaterialSlot material;
 };
 

@@ -66,6 +66,7 @@ void FillFrame(Frame& frame) {
                             Matrix4::At(object.Position(), object.Rotation(), object.Scale()), 1u << object.Layer(),
                             renderer->castsShadow});
   }
+  Canvas::PaintSurfaces(frame);
   WorldText::PaintAll(frame.canvas);
   Canvas::PaintAll(frame.canvas);
 }

@@ -1,13 +1,20 @@
 #include "flow/register.h"
 
+#include "flow/city/cbt_event_requests.h"
 #include "flow/city/ui_city_main.h"
 #include "flow/city/world_object_city.h"
+#include "flow/world/world_kinds.h"
+#include "housing/land_requests.h"
 
 namespace Game {
 
 void RegisterCity() {
   using Engine::ComponentClasses;
   ComponentClasses::Register<UICityMain, WorldObjectCity>();
+  WorldKinds::Add(Packet::ServerTypeEnum::WorldServer, {},
+                  {.scenes = {"City/City", "City/City_Env"},
+                   .requests = {PacketHandlerWorld::Land::LandListInfoClient,
+                                PacketHandlerWorld::CBTEvent::BetaReferralCodeCheckClient}});
 }
 
 }  // namespace Game

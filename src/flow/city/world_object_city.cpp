@@ -1,13 +1,9 @@
 #include "flow/city/world_object_city.h"
 
-#include "character/character_controller_player.h"
-#include "character/character_object_default.h"
+#include "character/character_movement_base.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
-#include "engine/assets/assets.h"
-#include "engine/input/input_action.h"
-#include "engine/rig/virtual_camera.h"
 #include "engine/scene.h"
 #include "flow/city/ranking_requests.h"
 #include "flow/world/world_manager.h"
@@ -20,16 +16,12 @@ namespace Game {
 using Engine::Observable;
 using Engine::Unit;
 
-static constexpr const char* DefaultView = "spawn";
-
 Observable<Unit> WorldObjectCity::InitPre() {
-  return WorldObject::InitPre()
-      .Then([this] { return InitLandObjects(); })
-      .Then([this] { return Engine::Assets::Load<Engine::InputActionSet>(inputActions); })
-      .Map([this](const std::shared_ptr<const Engine::InputActionSet>& actions) {
-        AddPlayer(actions);
-        return Unit();
-      });
+  return WorldObject::InitPre().Then([this] { return InitLandObjects(); }).Then([this] {
+    ModelManager::Instance().GetUserModel().ContentsStorageModel->Change(MainPair);
+    focusedLandObject.Subscribe([](const Engine::Ref<LandObject>& focused) { ShowPreviews(focused); }).AddTo(this);
+    return AddPlayer(CharacterObjectBase::None);
+  });
 }
 
 // The player comes when all buildings stand.
@@ -46,32 +38,12 @@ LandObject* WorldObjectCity::GetLandObject(int id) const {
   return nullptr;
 }
 
-void WorldObjectCity::AddPlayer(std::shared_ptr<const Engine::InputActionSet> actions) {
-  ModelManager::Instance().GetUserModel().ContentsStorageModel->Change(MainPair);
-  auto& player = CreatePlayer(CharacterObjectBase::None);
-  if (vcam) vcam->follow = vcam->lookAt = static_cast<CharacterObjectDefault&>(player).GroundPivot();
-  CharacterControllerBase::Bind<CharacterControllerPlayer>(
-      *player.GetMovement(),
-      CharacterControllerPlayer::Parameter{actions, &actions->Find("Move"), &actions->Find("Jump")});
-  SetCameraRotation(DefaultView);
-}
-
-void WorldObjectCity::SetCameraRotation(const std::string& key) {
-  for (auto& view : cameraRotations) {
-    if (view.key != key || !vcam || !GetPlayer()) continue;
-    vcam->yAxis = view.yAxis;
-    vcam->xAxis = GetPlayer()->Object().Rotation().Euler().y + view.xAxis;
-    vcam->orbits = {{5.0f, 3.5f}, {2.5f, 3.5f}, {0.4f, 3.5f}};
-    return;
-  }
-}
-
 void WorldObjectCity::MoveToPlayerStartPoint() {
   auto* point = PlayerStartPoint();
   if (!point || !GetPlayer()) return;
   GetPlayer()->GetMovement()->MoveSimpleByPosition(point->Position());
   GetPlayer()->Object().SetRotation(point->Rotation());
-  SetCameraRotation(DefaultView);
+  ResetToDefaultCameraRotation();
 }
 
 void WorldObjectCity::InitPost() {

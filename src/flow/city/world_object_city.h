@@ -1,30 +1,20 @@
 #pragma once
-#include <string>
-#include <vector>
-
 #include "data/model/ranking_models.h"
 #include "engine/reactive_property.h"
-#include "flow/world/world_object.h"
-
-namespace Engine {
-class InputActionSet;
-class OrbitCamera;
-}  // namespace Engine
+#include "flow/world/walked_world.h"
 
 namespace Game {
 
 class LandObject;
 
 // The city, from which all ways lead.
-class WorldObjectCity : public WorldObject {
+class WorldObjectCity : public WalkedWorld {
  public:
-  FIELDS(WorldObject, vcam, inputActions, cameraRotations)
+  FIELDS(WalkedWorld)
 
   Engine::Observable<Engine::Unit> InitPre() override;
   void InitPost() override;
 
-  // A named view: from which side and how high the camera looks at the player.
-  void SetCameraRotation(const std::string& key);
   void MoveToPlayerStartPoint();
 
   // The plot with that number; none when the city hasn't got it.
@@ -35,17 +25,7 @@ class WorldObjectCity : public WorldObject {
   ContentsRankingInfoStorageModel RankingInfoStorage;
 
  private:
-  struct CameraRotationInfo : Engine::Record {
-    FIELDS(Engine::Record, key, xAxis, yAxis)
-    std::string key;
-    float xAxis = 0, yAxis = 0.5f;
-  };
   Engine::Observable<Engine::Unit> InitLandObjects();
-  void AddPlayer(std::shared_ptr<const Engine::InputActionSet> actions);
-
-  Engine::Ref<Engine::OrbitCamera> vcam;
-  std::string inputActions = "Assets/Local/Input/Walk.json";
-  std::vector<CameraRotationInfo> cameraRotations;
 };
 
 }  // namespace Game

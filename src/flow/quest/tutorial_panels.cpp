@@ -2,6 +2,7 @@
 
 #include "core/asset_catalog_manager.h"
 #include "engine/scene_object.h"
+#include "engine/text_format.h"
 
 namespace Game {
 
@@ -15,7 +16,9 @@ void PanelDialogue::ShowPart(const DialogueDesign& design) {
   auto* part = design.Get(index);
   if (!part) return onCompleted.OnNext({});
   textDialogue->SetText(part->Message);
-  ++index;
+  auto key = Engine::Format("dialogue_{0}_{1}", design.Id, ++index);
+  if (hints)
+    for (auto* hint : hints->Children()) hint->SetActive(hint->Name() == key);
 }
 
 void PanelImageTutorial::OnCreate() {

@@ -10,7 +10,7 @@ namespace Game {
 
 class PanelDialogue : public Engine::Component {
  public:
-  FIELDS(Engine::Component, textDialogue, buttonNext)
+  FIELDS(Engine::Component, textDialogue, buttonNext, hints)
 
   void Set(DesignPtr<DialogueDesign> design);
   Engine::Observable<Engine::Unit> OnComplete() const { return onCompleted.AsObservable(); }
@@ -20,6 +20,8 @@ class PanelDialogue : public Engine::Component {
 
   Engine::Child<Engine::Text> textDialogue;
   Engine::Child<Engine::Button> buttonNext;
+  // What a part talks about, shown beside it: children by the keys of their texts.
+  Engine::Ref<Engine::SceneObject> hints;
   int index = 0;
   Engine::Subject<Engine::Unit> onCompleted;
   Engine::SerialSubscription next;

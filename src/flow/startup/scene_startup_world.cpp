@@ -25,7 +25,7 @@ bool SceneStartupWorld::OnAfterAllStart(Engine::Scene& scene, Engine::LoadSceneM
                      .Subscribe([this] { worldObject->InitPost(); },
                                 [](std::exception_ptr error) {
                                   Tavi::Debugger::LogException(error);
-                                  WorldManager::ShowChangeError();
+                                  WorldManager::Instance().ShowChangeError();
                                 });
   return true;
 }

@@ -1,9 +1,13 @@
 #include "flow/world/gates.h"
 
 #include "core/constant.h"
+#include "core/localization_manager.h"
 #include "core/value_ex.h"
 #include "engine/scene_object.h"
+#include "engine/timers.h"
 #include "flow/world/world_manager.h"
+#include "ui/screens/ui_manager_extension.h"
+#include "ui/ui_manager.h"
 
 namespace Game {
 
@@ -31,5 +35,39 @@ void GateExitBaseObject::OnTriggerEnter(Engine::ColliderBase* other) {
 }
 
 void GateCityObject::Exit() { WorldManager::Instance().ChangeWorld(ServerTypeEnum::WorldServer, 0); }
+
+// ---------- out of the house ----------
+
+static void AskForTheCity(Engine::Component& gate) {
+  Tavi::UIManager::Instance()
+      .ShowPopupYesOrNo("", Tavi::LocalizationManager::Instance().GetString("ui_house_out_message"))
+      .Subscribe([](bool yes) {
+        if (yes) WorldManager::Instance().ChangeWorld(ServerTypeEnum::WorldServer, 0);
+      })
+      .AddTo(&gate);
+}
+
+void GateCityFromHouse::Exit() {
+  constexpr double hesitation = 0.2;
+  asking = Engine::After(hesitation).Subscribe([this] { AskForTheCity(*this); });
+}
+
+void GateCityFromHouse::OnTriggerExit(Engine::ColliderBase* other) {
+  if (IsPlayer(other)) asking.Dispose();
+}
+
+// ---------- contents ----------
+
+void GateContentsZoneObject::OnTriggerEnter(Engine::ColliderBase* other) {
+  if (!IsPlayer(other)) return;
+  UIManagerExtension::Instance().SelectedContentsType.Set(target);
+  UIManagerExtension::ShowContentsEnter(target);
+}
+
+void GateContentsZoneObject::OnTriggerExit(Engine::ColliderBase* other) {
+  if (!IsPlayer(other)) return;
+  UIManagerExtension::Instance().SelectedContentsType.Set(std::nullopt);
+  Tavi::UIManager::Instance().BackIf(Tavi::UIUserType::ContentsEnterPopup);
+}
 
 }  // namespace Game

@@ -3,6 +3,7 @@
 #include "engine/bodies/collider_base.h"
 #include "engine/bodies/trigger_handler.h"
 #include "engine/component.h"
+#include "engine/subscription.h"
 #include "net/schema/types.h"
 
 namespace Game {
@@ -43,6 +44,29 @@ class GateCityObject : public GateExitBaseObject {
 
  private:
   void Exit() override;
+};
+
+// Asks first: the player may only have come too near.
+class GateCityFromHouse : public GateExitBaseObject {
+ public:
+  FIELDS(Engine::Component)
+  void OnTriggerExit(Engine::ColliderBase* other) override;
+
+ private:
+  void Exit() override;
+  Engine::SerialSubscription asking;
+};
+
+// Offers a game to whoever stands here.
+class GateContentsZoneObject : public Engine::Component, public Engine::TriggerHandler {
+ public:
+  FIELDS(Engine::Component, pad, target)
+  void OnTriggerEnter(Engine::ColliderBase* other) override;
+  void OnTriggerExit(Engine::ColliderBase* other) override;
+
+ private:
+  Engine::Ref<Engine::SceneObject> pad;
+  Packet::ContentsType target = Packet::ContentsType::Main;
 };
 
 bool IsPlayer(const Engine::ColliderBase* collider);

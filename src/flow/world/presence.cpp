@@ -133,6 +133,8 @@ void PacketHandlerWorld::UserInitPositionClientNotify(const Engine::Vector3& pos
 }
 
 void PacketHandlerWorld::MoveClientNotify(const CharacterMovementBase& movement, bool isStop) {
+  auto* world = WorldManager::Instance().CurrentWorld();
+  if (world && !world->CanMoveNotify()) return;
   PacketHandler::Post(World, [&](PacketBuilder& builder) {
     auto& object = movement.Object();
     auto position = CreatePacketVector3(object.Position()), velocity = CreatePacketVector3(movement.Velocity);

@@ -2,15 +2,28 @@
 
 #include "flow/world/gates.h"
 #include "flow/world/presence.h"
-#include "flow/world/world_object.h"
+#include "flow/world/walked_world.h"
+#include "flow/world/world_kinds.h"
 
 namespace Game {
 
+// Until their features bring them.
+static void AddWorldsToCome() {
+  using enum Packet::ServerTypeEnum;
+  WorldKinds::Add(
+      CharCreateScene, {},
+      {.scenes = {"CharacterCreate/CharacterCreate", "CharacterCreate/CharacterCreate_Env"}, .needsUser = false});
+  WorldKinds::Add(ContentsServer, Packet::MatchingContentsType::Racing,
+                  {.scenes = {"Racing/Racing", "Racing/Racing_Design", "Racing/Racing_Env"}, .showsLoadingLate = true});
+}
+
 void RegisterWorlds() {
   using Engine::ComponentClasses;
-  ComponentClasses::Register<GateCityObject, GateZundTowerObject, NavigationWaypointObject>();
-  ComponentClasses::RegisterBase<WorldObject>();
+  ComponentClasses::Register<GateCityFromHouse, GateCityObject, GateContentsZoneObject, GateZundTowerObject,
+                             NavigationWaypointObject>();
+  ComponentClasses::RegisterBase<WorldObject, WalkedWorld>();
   HandlePresence();
+  AddWorldsToCome();
 }
 
 }  // namespace Game

@@ -6,13 +6,11 @@
 #include "core/localization_manager.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
-#include "engine/app.h"
 #include "engine/timers.h"
-#include "flow/city/cbt_event_requests.h"
+#include "flow/world/matching_requests.h"
 #include "flow/world/presence.h"
+#include "flow/world/world_kinds.h"
 #include "flow/world/world_object.h"
-#include "flow/world/world_scenes.h"
-#include "housing/land_requests.h"
 #include "net/connection_manager.h"
 #include "net/error_code.h"
 #include "net/packet_handler.h"
@@ -64,27 +62,29 @@ void WorldManager::ChangeWorldForBasketBall(const ConnectionInfo& connectionInfo
                          Connection::Return(connectionInfo), 0));
 }
 
+void WorldManager::ChangeWorldForMatch(Packet::ContentsType contentsType, int contentsPosition, int mode) {
+  auto type = TypeDesign::GetMatchingType(contentsType);
+  changing.Follow(Change({ServerTypeEnum::ContentsServer, type},
+                         PacketHandlerWorld::MatchingRequestClient(type, contentsPosition, mode), 0));
+}
+
 void WorldManager::CancelChangeWorld() {
-  current = {ServerTypeEnum::LoginServer, {}};
-  previous = {};
+  countsAsLogin = true;
+  if (isChangingWorld) UIManager::DestroyLoading();
   changing.Dispose();
   Changed.OnNext();
 }
 
+void WorldManager::GiveUpChange() {
+  changing.Dispose();
+  loadingScenes.Dispose();
+  UIManager::DestroyLoading();
+}
+
 // ---------- the way itself ----------
 
-static bool IsBasketball(WorldManager::ServerTypeEnum type, const WorldManager::MatchingType& contents) {
-  return type == Packet::ServerTypeEnum::ContentsServer && contents == MatchingContentsType::Basketball;
-}
-
-// Before a race, the screen that found the other drivers stays until the scenes load.
-static bool IsDelayedLoadingUI(WorldManager::ServerTypeEnum type, const WorldManager::MatchingType& contents) {
-  return type == Packet::ServerTypeEnum::ContentsServer && contents.value() != MatchingContentsType::Basketball;
-}
-
-static void ShowLoadingUI(bool isBasketball) {
-  auto id = isBasketball ? Tavi::UIUserType::LoadingBasketBall : Tavi::UIUserType::Loading;
-  UIManager::PrepareLoading(UIManager::Instance().Push(id, true));
+static void ShowLoadingUI(const WorldKind& kind) {
+  UIManager::PrepareLoading(UIManager::Instance().Push(kind.loadingScreen, true));
 }
 
 static Observable<Unit> Progress(float rate) {
@@ -93,8 +93,24 @@ static Observable<Unit> Progress(float rate) {
   return Engine::After(pause);
 }
 
-void WorldManager::Begin(const Whereabouts& target) {
-  if (!IsDelayedLoadingUI(target.type, target.contents)) ShowLoadingUI(IsBasketball(target.type, target.contents));
+// A server that says nothing would hold the player for ever.
+static Observable<Unit> WithinLimit(const Observable<Unit>& request) {
+  constexpr double limit = 10;
+  return Engine::Race<Unit>({request, Engine::After(limit, Engine::TimeKind::Real).Tap([] {
+                               throw std::runtime_error("the world's server doesn't answer");
+                             })});
+}
+
+static Observable<Unit> RequestWorldInfo(const WorldKind& kind) {
+  auto requests = Observable<Unit>::Return({});
+  if (kind.needsUser && !ModelManager::Instance().IsInitialized())
+    requests = requests.Then([] { return WithinLimit(PacketHandlerWorld::UserInfoClient()); });
+  for (auto& request : kind.requests) requests = requests.Then([request] { return WithinLimit(request()); });
+  return requests;
+}
+
+void WorldManager::Begin(const WorldKind& kind) {
+  if (!kind.showsLoadingLate) ShowLoadingUI(kind);
   EnableSchedule(false);
   isChangingWorld = true;
   buildingInfo = nullptr;
@@ -105,7 +121,7 @@ Observable<Unit> WorldManager::Change(Whereabouts target, Connection connection,
   auto info = std::make_shared<std::optional<ConnectionInfo>>();
   return Observable<Unit>::Return({})
       .Then([=, this] {
-        Begin(target);
+        Begin(WorldKinds::Get(target.type, target.contents));
         return connection;
       })
       .Then([=](const ConnectionInfo& given) {
@@ -116,7 +132,7 @@ Observable<Unit> WorldManager::Change(Whereabouts target, Connection connection,
       .Then([] { return Progress(0.4f); })
       .Then([=] { return Tavi::PacketHandler::UserConnectVerifyClient(World, (*info)->AccessToken); })
       .Then([] { return Progress(0.6f); })
-      .Then([=, this] { return RequestWorldInfo(target.type); })
+      .Then([=] { return RequestWorldInfo(WorldKinds::Get(target.type, target.contents)); })
       .Tap([=, this] {
         *isOver = true;
         Arrive(target, index);
@@ -133,32 +149,16 @@ Observable<Unit> WorldManager::Change(Whereabouts target, Connection connection,
       });
 }
 
-Observable<Unit> WorldManager::RequestWorldInfo(ServerTypeEnum toType) {
-  auto requests = Observable<Unit>::Return({});
-  if (toType != ServerTypeEnum::CharCreateScene && !ModelManager::Instance().IsInitialized())
-    requests = requests.Then(PacketHandlerWorld::UserInfoClient);
-  if (toType == ServerTypeEnum::WorldServer)
-    requests = requests.Then(PacketHandlerWorld::Land::LandListInfoClient)
-                   .Then(PacketHandlerWorld::CBTEvent::BetaReferralCodeCheckClient);
-  if (toType == ServerTypeEnum::BuildingServer)
-    requests = requests.Then(PacketHandlerWorld::Building::BuildingInfoClient);
-  return requests;
-}
-
 void WorldManager::Arrive(const Whereabouts& target, int index) {
-  if (IsDelayedLoadingUI(target.type, target.contents)) ShowLoadingUI(false);
-  previous = std::exchange(current, target);
+  auto& kind = WorldKinds::Get(target.type, target.contents);
+  if (kind.showsLoadingLate) ShowLoadingUI(kind);
+  previous = std::exchange(countsAsLogin, false) ? Whereabouts{ServerTypeEnum::LoginServer, {}} : current;
+  current = target;
   currentWorld = nullptr;
   isChangingWorld = false;
-  // The match takes the last step itself, when all players are there.
-  UIManager::SetLoadingProgressRate(IsBasketball(current.type, current.contents) ? 0.9f : 1);
-  WorldScenes::Load(target.type, target.contents, index)
-      .Subscribe([] {},
-                 [](std::exception_ptr error) {
-                   Tavi::Debugger::LogException(error);
-                   ShowChangeError();
-                 })
-      .AddTo(Engine::App::Current());
+  UIManager::SetLoadingProgressRate(kind.hidesLoadingItself ? 0.9f : 1);
+  loadingScenes =
+      WorldKinds::LoadScenes(kind, index).Subscribe([] {}, [this](std::exception_ptr error) { Fail(error); });
 }
 
 void WorldManager::Fail(std::exception_ptr error) {
@@ -169,7 +169,7 @@ void WorldManager::Fail(std::exception_ptr error) {
 
 void WorldManager::ShowChangeError() {
   Tavi::ConnectionManager::Instance().CloseAll();
-  UIManager::DestroyLoading();
+  GiveUpChange();
   auto& ui = UIManager::Instance();
   // A scene that broke off early has no screens yet.
   if (!ui.FindUI(Tavi::UISystemType::PopupNotice)) ui.Init();
@@ -178,7 +178,7 @@ void WorldManager::ShowChangeError() {
 
 Observable<Unit> WorldManager::ChangeWorldPost() {
   return Tavi::PacketHandler::UserConnectDoneClient(World).Tap([this] {
-    if (!IsBasketball(current.type, current.contents)) UIManager::DestroyLoading();
+    if (!WorldKinds::Get(current.type, current.contents).hidesLoadingItself) UIManager::DestroyLoading();
   });
 }
 

@@ -19,6 +19,7 @@ namespace Game {
 
 class LandModel;
 class WorldObject;
+struct WorldKind;
 
 // Where the player is, and the way from one world to the next.
 class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
@@ -34,11 +35,16 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
   void ChangeWorld(ServerTypeEnum worldType, int index);
   void ChangeWorldBuilding(const LandModel& model, int floor);
   void ChangeWorldForBasketBall(const Tavi::ConnectionInfo& connectionInfo);
+  // Waits until the server has found the others, for as long as that takes.
+  void ChangeWorldForMatch(Packet::ContentsType contentsType, int contentsPosition, int mode);
+  // The player stays where they are. The next world counts as the first one after the login.
   void CancelChangeWorld();
+  // For a failure that restarts the game: nothing else may happen while the player reads of it.
+  void GiveUpChange();
   // The new world is ready: tells the server, and takes the loading screen away.
   Engine::Observable<Engine::Unit> ChangeWorldPost();
   // Whatever went wrong on the way: the player reads it, and the game starts anew.
-  static void ShowChangeError();
+  void ShowChangeError();
 
   void Set(WorldObject& world);
   WorldObject* CurrentWorld() const;
@@ -71,7 +77,7 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
   // A world change was cancelled.
   Tavi::ChangedSubject Changed;
 
-  void OnDestroy() override { CancelChangeWorld(); }
+  void OnDestroy() override { changing.Dispose(); }
 
  private:
   struct Whereabouts {
@@ -80,8 +86,7 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
   };
 
   Engine::Observable<Engine::Unit> Change(Whereabouts target, Connection connection, int index);
-  Engine::Observable<Engine::Unit> RequestWorldInfo(ServerTypeEnum toType);
-  void Begin(const Whereabouts& target);
+  void Begin(const WorldKind& kind);
   void Arrive(const Whereabouts& target, int index);
   void Fail(std::exception_ptr error);
   void EnableSchedule(bool enable);
@@ -89,8 +94,8 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
   Whereabouts current{ServerTypeEnum::LoginServer, {}}, previous;
   Engine::Ref<WorldObject> currentWorld;
   int currentIndex = 0;
-  bool isChangingWorld = false;
-  Engine::SerialSubscription changing;
+  bool isChangingWorld = false, countsAsLogin = false;
+  Engine::SerialSubscription changing, loadingScenes;
   std::map<ServerTypeEnum, PlayerPoint> lastPlayerPoint;
   std::shared_ptr<const Packet::BuildingInfoServer> buildingInfo;
 };

@@ -46,7 +46,8 @@ Observable<Unit> WorldObject::InitPre() {
   return Engine::Assets::Load<Engine::Template>(characterPrefab)
       .Then([this](const Loaded& loaded) {
         characterTemplate = loaded;
-        return Engine::Assets::Load<Engine::Template>(userNameObjectPrefab);
+        return userNameObjectPrefab.empty() ? Observable<Loaded>::Return({})
+                                            : Engine::Assets::Load<Engine::Template>(userNameObjectPrefab);
       })
       .Map([this](const Loaded& loaded) {
         userNameTemplate = loaded;
@@ -85,7 +86,7 @@ CharacterObjectBase& WorldObject::CreateCharacter(const StartPose& pose, const s
     if (!character) throw std::runtime_error("the template of characters has no character");
     character->Init(std::move(model), CharacterObjectBase::AnimatorType::Default, previewType);
     auto* person = dynamic_cast<CharacterObjectDefault*>(character);
-    if (person && person->GroundPivot()) userNameTemplate->Instantiate(person->GroundPivot());
+    if (person && person->GroundPivot() && userNameTemplate) userNameTemplate->Instantiate(person->GroundPivot());
     return *character;
   } catch (...) {
     object.Destroy();

@@ -34,6 +34,9 @@ class WorldObject : public Engine::Component {
   virtual void BindCharacterController(CharacterObjectBase& character);
   virtual void DespawnCharacter(int userIdx);
 
+  // Whether the server still wants to hear where everybody is.
+  virtual bool CanMoveNotify() const { return true; }
+
   CharacterObjectBase* GetPlayer() const { return player; }
   CharacterObjectBase* GetCharacter(int userIdx) const;
   CharacterObjectBase* GetCharacterIncludePlayer(int userIdx) const;

@@ -121,6 +121,9 @@ Engine::Observable<Engine::Unit> LoadNavigation() {
 
 DesignPtr<TutorialDesign> GetTutorialDesign(int id) { return Guidance::Current().tutorials.Get(id); }
 DesignPtr<BeginningQuestDesign> GetBeginningQuestDesign(int id) { return Guidance::Current().quests.Find(id); }
+const std::vector<DesignPtr<BeginningQuestDesign>>& GetBeginningQuestDesigns() {
+  return Guidance::Current().quests.All();
+}
 
 DesignPtr<NavigationWaypointDesign> GetNavigationWaypointDesign(int id) {
   for (auto& waypoint : Guidance::Current().waypoints)

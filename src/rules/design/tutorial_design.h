@@ -71,6 +71,7 @@ Engine::Observable<Engine::Unit> LoadNavigation();
 // Throws when there is no such tutorial.
 DesignPtr<TutorialDesign> GetTutorialDesign(int id);
 DesignPtr<BeginningQuestDesign> GetBeginningQuestDesign(int id);
+const std::vector<DesignPtr<BeginningQuestDesign>>& GetBeginningQuestDesigns();
 // The first with that id.
 DesignPtr<NavigationWaypointDesign> GetNavigationWaypointDesign(int id);
 const std::vector<DesignPtr<NavigationWaypointDesign>>& GetNavigationWaypointDesigns();

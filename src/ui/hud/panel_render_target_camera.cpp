@@ -18,13 +18,21 @@ static Engine::Vector2 RenderingSize() {
 void PanelRenderTargetCamera::OnStart() {
   m_canvasScaler = Object().GetInParents<Engine::CanvasScaler>();
   Tavi::GameSetting::Instance().ChangedResolution().StartWith({}).Subscribe([this] { OnResolution(); }).AddTo(this);
-  Tavi::OnUITopAsObservable(Object()).Subscribe([this](bool onTop) { Show(onTop); }).AddTo(this);
+  Tavi::OnUITopAsObservable(Object()).Subscribe([this](bool onTop) { Run(onTop); }).AddTo(this);
+  Tavi::OnUIHideAsObservable(&Object()).Subscribe([this] { ReleaseRenderTexture(); }).AddTo(this);
 }
 
-void PanelRenderTargetCamera::Show(bool onTop) {
+void PanelRenderTargetCamera::OnDestroy() {
+  Run(false);
   ReleaseRenderTexture();
-  if (onTop) CreateRenderTexture();
-  if (onTop) UpdateSize();
+}
+
+void PanelRenderTargetCamera::Run(bool onTop) {
+  if (onTop && (!m_renderTexture || m_renderTexture->Size() != RenderingSize())) {
+    ReleaseRenderTexture();
+    CreateRenderTexture();
+    UpdateSize();
+  }
   if (m_renderTargetCamera) m_renderTargetCamera->Object().SetActive(onTop);
 }
 
@@ -34,10 +42,8 @@ void PanelRenderTargetCamera::OnResolution() {
   if (camera.Rect()) camera.Rect()->SetSize(RenderingSize());
   m_renderTargetCamera->orthographicSize = RenderingSize().y / 2;
   Tavi::TransformEx::SetIdentityLocal(camera);
-  if (!m_renderTexture) return;
-  ReleaseRenderTexture();
-  CreateRenderTexture();
-  UpdateSize();
+  // One that has stopped keeps its last picture until it runs again.
+  if (m_renderTexture && camera.IsActive()) Run(true);
 }
 
 void PanelRenderTargetCamera::CreateRenderTexture() {

@@ -9,7 +9,7 @@ class Camera;
 
 namespace Game {
 
-// Shows what a camera of its own sees, filling the screen, while its screen is on top.
+// Shows what a camera of its own sees, filling the screen. Under another screen the picture stands still.
 class PanelRenderTargetCamera : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_renderTargetImage, m_renderTargetCamera)
@@ -19,10 +19,10 @@ class PanelRenderTargetCamera : public Engine::Component {
   void ReleaseRenderTexture();
 
   void OnStart() override;
-  void OnDestroy() override { Show(false); }
+  void OnDestroy() override;
 
  private:
-  void Show(bool onTop);
+  void Run(bool onTop);
   void OnResolution();
 
   Engine::Ref<Engine::RawImage> m_renderTargetImage;

@@ -9,7 +9,7 @@
 #include "engine/scene_object.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
-#include "flow/world/world_scenes.h"
+#include "flow/world/world_kinds.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -32,7 +32,7 @@ void UIMainMenu::OnStart() {
   buttonLifeStyle->Object().SetActive(UIManager::Instance().FindUI(UIUserType::LifeStyle) != nullptr);
   buttonLifeStyle->Clicked().Subscribe([this] { ShowLifeStyle(); }).AddTo(this);
   bool isAway = WorldManager::Instance().CurrentWorldType() != ServerTypeEnum::HouseServer;
-  buttonHouse->Object().SetActive(isAway && WorldScenes::Exist(ServerTypeEnum::HouseServer));
+  buttonHouse->Object().SetActive(isAway && WorldKinds::Exist(ServerTypeEnum::HouseServer));
   buttonHouse->Clicked().Subscribe([this] { AskForHouse(); }).AddTo(this);
 }
 

@@ -38,6 +38,11 @@ void UIManagerExtension::ShowTutorial(int tutorialId, bool isReplay) {
   UIManager::Instance().Push(UIUserType::Tutorial, true).Get<UITutorial>()->Set(design);
 }
 
+void UIManagerExtension::ShowContentsEnter(Packet::ContentsType) {
+  auto& ui = UIManager::Instance();
+  if (ui.FindUI(UIUserType::ContentsEnterPopup)) ui.Push(UIUserType::ContentsEnterPopup);
+}
+
 void UIManagerExtension::ShowWorldMoveMessage(Packet::ServerTypeEnum serverType) {
   UIManager::Instance()
       .ShowPopupNotice("", Text("ui_contents_popup_message_no_game_room"))

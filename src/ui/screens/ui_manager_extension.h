@@ -22,6 +22,8 @@ class UIManagerExtension : public Tavi::SceneSingleton<UIManagerExtension> {
   static void ShowToast(const std::string& title, const std::string& message);
   // Once, unless it is asked for again.
   static void ShowTutorial(int tutorialId, bool isReplay);
+  // The way into a game, if the scene has one.
+  static void ShowContentsEnter(Packet::ContentsType contents);
   void ShowWorldMoveMessage(Packet::ServerTypeEnum serverType);
   void ShowLandCertificationPage();
   // For screens that cover the world: the camera looks at nothing while they are shown.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/clock.h"
 #include "engine/input/input.h"
 #include "engine/rect_transform.h"
 #include "engine/scene_object.h"
@@ -111,9 +112,11 @@ void OnScreenSwipe::OnPointerUp(Engine::PointerEvent&) {
 void OnScreenSwipe::OnDrag(Engine::PointerEvent& event) {
   if (touchCount != 1) return;
   float factor = deltaNormalizingFactor();
-  Vector2 delta = event.delta;
-  if (delta.Length() > factor) delta = delta.Normalized() * factor;
-  SendForOneFrame(delta / factor);
+  // A screen may tell several times in a frame; only the last word is read.
+  long frame = Engine::Clock::Current().FrameCount();
+  moved = frameOfMove == frame ? moved + event.delta : event.delta;
+  frameOfMove = frame;
+  SendForOneFrame((moved.Length() > factor ? moved.Normalized() * factor : moved) / factor);
 }
 
 }  // namespace Tavi

@@ -97,7 +97,7 @@ class OnScreenPinch : public OnScreenControl,
   int touchCount = 0;
 };
 
-// One finger: its way in a frame, at most 1 long.
+// One finger: its whole way in a frame, at most 1 long.
 class OnScreenSwipe : public OnScreenControl,
                       public Engine::PointerDownHandler,
                       public Engine::PointerUpHandler,
@@ -114,6 +114,8 @@ class OnScreenSwipe : public OnScreenControl,
 
  private:
   float normalizingFactor = 5;
+  Engine::Vector2 moved;
+  long frameOfMove = 0;
   int touchCount = 0;
 };
 

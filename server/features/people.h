@@ -1,0 +1,26 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "server/accounts.h"
+
+namespace Server {
+
+class LocalServer;
+
+// Thirty people whom the server plays wherever somebody is needed. Each has a name, looks and clothes of their own.
+class People {
+ public:
+  explicit People(LocalServer& server);
+
+  const std::vector<std::shared_ptr<Account>>& All() const { return people; }
+  // Those who are nowhere at the moment, in any order.
+  std::vector<std::shared_ptr<Account>> Free() const;
+
+ private:
+  LocalServer& server;
+  std::vector<std::shared_ptr<Account>> people;
+};
+
+}  // namespace Server

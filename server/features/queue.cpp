@@ -1,0 +1,100 @@
+#include "server/features/queue.h"
+
+#include <algorithm>
+
+#include "net/schema/connection.h"
+#include "server/door.h"
+#include "server/features/features.h"
+#include "server/features/people.h"
+#include "server/local_server.h"
+#include "server/room.h"
+
+namespace Server {
+
+using Tavi::PacketBuilder;
+using Seat = Queue::Contents::Seat;
+
+Queue::Queue(LocalServer& server) : server(server) {
+  auto& world = server.World();
+  world.On<Packet::MatchingRequestClient>([this](Session& session, auto& request) { Join(session, request); });
+  world.On<Packet::MatchingWaitingCancelClient>([this](Session& session, auto&) {
+    bool isCancelled = Leave(session);
+    session.Send(
+        [=](PacketBuilder& builder) { return Packet::CreateMatchingWaitingCancelServer(builder, isCancelled); });
+  });
+  world.OnLost([this](Session& session) { Leave(session); });
+}
+
+void Queue::Join(Session& session, const Packet::MatchingRequestClient& request) {
+  Leave(session);
+  auto type = request.MatchingContentsType();
+  int mode = request.ModeIndex();
+  auto& line = lines[{type, mode}];
+  line.waiting.push_back({session.shared_from_this(), request.TargetIndex()});
+  auto contents = all.find(type);
+  auto seats = contents == all.end() ? 0 : contents->second.seats(mode).size();
+  if (!seats) return;  // nothing that can be played: they wait until they give up
+  if (line.waiting.size() == 1)
+    line.patience = server.World().After(contents->second.patience(mode), [=, this] { Form(type, mode); });
+  if (line.waiting.size() == seats) Form(type, mode);
+}
+
+bool Queue::Leave(const Session& session) {
+  bool hasWaited = false;
+  for (auto& [key, line] : lines) {
+    hasWaited |= std::erase_if(line.waiting, [&](auto& each) { return each.session.get() == &session; }) > 0;
+    if (line.waiting.empty()) line.patience.Dispose();
+  }
+  return hasWaited;
+}
+
+static Seat TakeSeat(std::vector<Seat>& seats, int position) {
+  auto found = std::ranges::find(seats, position, &Seat::position);
+  if (found == seats.end()) found = seats.begin();
+  auto seat = *found;
+  seats.erase(found);
+  return seat;
+}
+
+void Queue::Form(MatchingType type, int mode) {
+  auto& line = lines[{type, mode}];
+  line.patience.Dispose();
+  auto waiting = std::exchange(line.waiting, {});
+  auto seats = all.at(type).seats(mode);
+  Lineup lineup;
+  for (auto& [session, position] : waiting) {
+    auto seat = TakeSeat(seats, position);
+    lineup.push_back({session->Owner(), {all.at(type).type, seat.position}, seat.side});
+  }
+  FillUp(type, mode, lineup);
+  auto place = Begin(type, mode, lineup);
+  for (std::size_t i = 0; i < waiting.size(); ++i)
+    waiting[i].session->Send([&](PacketBuilder& builder) {
+      return Packet::CreateMatchingRequestServer(builder,
+                                                 OpenDoor(server, builder, lineup[i].account, {place, lineup[i].role}));
+    });
+}
+
+void Queue::FillUp(MatchingType type, int mode, Lineup& lineup) const {
+  auto& contents = all.at(type);
+  auto seats = contents.seats(mode);
+  for (auto& player : lineup)
+    if (auto taken = std::ranges::find_if(
+            seats, [&](auto& seat) { return seat.position == player.role.position && seat.side == player.side; });
+        taken != seats.end())
+      seats.erase(taken);
+  auto people = server.Get<People>().Free();
+  std::erase_if(people, [&](auto& one) { return std::ranges::count(lineup, one, &Player::account) > 0; });
+  for (std::size_t i = 0; i < std::min(seats.size(), people.size()); ++i)
+    lineup.push_back({people[i], {contents.type, seats[i].position}, seats[i].side, true});
+}
+
+Place Queue::Begin(MatchingType type, int mode, const Lineup& lineup) {
+  Place place{Packet::ServerTypeEnum::ContentsServer, ++lastPlace};
+  all.at(type).begin(place, lineup, mode);
+  return place;
+}
+
+void AddQueue(LocalServer& server) { server.Get<Queue>(); }
+
+}  // namespace Server

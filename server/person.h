@@ -1,0 +1,50 @@
+#pragma once
+#include <functional>
+#include <map>
+
+#include "engine/maths.h"
+#include "server/room.h"
+
+namespace Server {
+
+struct Stand {
+  Engine::Vector3 position;
+  float yaw = 0;
+};
+
+// Somebody whom the server plays: in a team, in a car, on a bench. Others see them come, act and go like any player.
+// There is no line: what they would be told goes to their script, and what they do is answered like a client's packet.
+//
+//   auto mina = Person::Enter(world, account, {}, {{3, 0, 5}, 90});
+//   mina->OnHear<Packet::CharacterActionServerNotify>([=](auto& action) { … });
+//   mina->Do([](auto& builder) { return Packet::CreateCharacterActionClient(builder, CharacterActionType::Sit, 7); });
+class Person : public Session {
+ public:
+  // They stay until `Leave`, or until somebody signs in with their account.
+  static std::shared_ptr<Person> Enter(Room& room, std::shared_ptr<Account> account, Way way, Stand at = {});
+  Person(Room& room, Accounts::Ticket ticket) : Session("", std::move(ticket)), room(room) {}
+  // Into the place that the ticket is for.
+  void Arrive(Stand at);
+  void Leave();
+
+  template <class F>
+  void Do(const F& build) {
+    Act(Tavi::BuildPacket(build));
+  }
+  // One script for each table. It runs a moment later, when whoever is speaking has finished.
+  template <class T, class F>
+  void OnHear(F action) {
+    scripts[Tavi::PacketCodeOf<T>()] = [action](const Tavi::Payload& payload) { action(*Tavi::Body<T>(payload)); };
+  }
+
+  void SendPayload(Bytes payload) override;
+  bool IsLost() const override { return false; }
+
+ private:
+  void Act(Bytes packet);
+
+  Room& room;
+  std::map<int, std::function<void(const Tavi::Payload&)>> scripts;
+};
+
+}  // namespace Server

@@ -1,0 +1,87 @@
+#include "engine/template_parts.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+#include <vector>
+
+#include "engine/assets/asset_catalog.h"
+#include "engine/files.h"
+
+namespace Engine {
+
+using nlohmann::json;
+
+namespace {
+
+std::string ReadPart(const std::string& name) {
+  auto text = AssetCatalog::Current().ReadNow(name);
+  if (!text) text = ReadFile(name);
+  if (!text) throw std::runtime_error("there is no file " + name);
+  return *text;
+}
+
+void Merge(json& base, const json& changes);
+
+// Each entry changes the first one of the same key that none before has met.
+void MergeList(json& base, const json& changes, const char* key) {
+  std::vector<bool> met(base.size());
+  for (auto& change : changes) {
+    std::size_t i = 0;
+    while (i < met.size() && (met[i] || base[i].value(key, "") != change.value(key, ""))) ++i;
+    if (i == met.size()) {
+      base.push_back(change);
+      continue;
+    }
+    met[i] = true;
+    Merge(base[i], change);
+  }
+}
+
+void Merge(json& base, const json& changes) {
+  for (auto& [key, value] : changes.items())
+    if (key == "components" && base.contains(key))
+      MergeList(base[key], value, "is");
+    else if (key == "children" && base.contains(key))
+      MergeList(base[key], value, "name");
+    else
+      base[key] = value;
+}
+
+class Assembler {
+ public:
+  json Read(std::string_view text, const std::string& name) {
+    if (std::ranges::find(open, name) != open.end()) throw std::runtime_error(name + " is made of itself");
+    open.push_back(name);
+    auto file = json::parse(text);
+    if (file.is_array())
+      for (auto& root : file) Expand(root);
+    else
+      Expand(file);
+    open.pop_back();
+    return file;
+  }
+
+ private:
+  void Expand(json& object) {
+    if (auto children = object.find("children"); children != object.end())
+      for (auto& child : *children) Expand(child);
+    auto from = object.find("from");
+    if (from == object.end()) return;
+    auto folder = std::filesystem::path(open.back()).parent_path();
+    auto name = (folder / (from->get<std::string>() + ".json")).lexically_normal().generic_string();
+    object.erase(from);
+    auto base = Read(ReadPart(name), name);
+    Merge(base, object);
+    object = std::move(base);
+  }
+
+  std::vector<std::string> open;  // a file, and the one in it that is being read
+};
+
+}  // namespace
+
+json ParseWithParts(std::string_view text, const std::string& name) { return Assembler().Read(text, name); }
+
+}  // namespace Engine

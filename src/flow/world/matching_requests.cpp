@@ -1,0 +1,41 @@
+#include "flow/world/matching_requests.h"
+
+#include <stdexcept>
+
+#include "core/debugger.h"
+#include "flow/world/world_manager.h"
+#include "net/packet_handler.h"
+#include "net/schema/connection.h"
+
+namespace Game {
+
+using Engine::Observable;
+using Tavi::ConnectionInfo;
+using Tavi::PacketHandler;
+
+static constexpr auto World = Tavi::ConnectionType::World;
+static void LogError(std::exception_ptr error) { Tavi::Debugger::LogException(error); }
+
+Observable<ConnectionInfo> PacketHandlerWorld::MatchingRequestClient(Packet::MatchingContentsType type,
+                                                                     int contentsPosition, int mode) {
+  auto build = [=](Tavi::PacketBuilder& builder) {
+    return Packet::CreateMatchingRequestClient(builder, type, mode, contentsPosition);
+  };
+  return PacketHandler::SendNoBlocking<Packet::MatchingRequestServer>(World, build)
+      .Map([](const auto& reply) {
+        if (!reply->ConnectInfo()) throw std::runtime_error("the match has no place");
+        return ConnectionInfo(*reply->ConnectInfo());
+      })
+      .TapError(LogError);
+}
+
+Observable<bool> PacketHandlerWorld::MatchingWaitingCancelClient() {
+  return PacketHandler::Send<Packet::MatchingWaitingCancelServer>(World, Packet::CreateMatchingWaitingCancelClient)
+      .Map([](const auto& reply) {
+        if (reply->Result()) WorldManager::Instance().CancelChangeWorld();
+        return reply->Result();
+      })
+      .TapError(LogError);
+}
+
+}  // namespace Game

@@ -1,0 +1,42 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "server/local_server.h"
+#include "server/person.h"
+
+// Speaks the local server's protocol to it, without a game and without a line. On the server's thread only.
+class Client : public Server::Person {
+ public:
+  using Person::Person;
+  static std::shared_ptr<Client> Enter(Server::LocalServer& server, const std::string& name, Server::Way way = {}) {
+    auto client = std::make_shared<Client>(server.World(), Server::Accounts::Ticket{server.Users().Login(name), way});
+    client->Arrive({});
+    return client;
+  }
+
+  void SendPayload(Server::Bytes bytes) override {
+    heard.emplace_back(std::make_shared<const Server::Bytes>(std::move(bytes)), 0);
+  }
+  // What the client was told since it was last asked for such a packet; none when there was nothing of the kind.
+  template <class T>
+  std::shared_ptr<const T> Hear() {
+    std::shared_ptr<const T> last;
+    std::erase_if(heard, [&](auto& payload) {
+      bool isWanted = Tavi::ReadPacketCode(payload) == Tavi::PacketCodeOf<T>();
+      if (isWanted) last = Tavi::Body<T>(payload);
+      return isWanted;
+    });
+    return last;
+  }
+  // The answer.
+  template <class T, class F>
+  std::shared_ptr<const T> Ask(const F& build) {
+    Do(build);
+    return Hear<T>();
+  }
+
+ private:
+  std::vector<Tavi::Payload> heard;
+};

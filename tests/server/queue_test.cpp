@@ -1,0 +1,96 @@
+// How players come together.
+#include "server/features/queue.h"
+
+#include <gtest/gtest.h>
+
+#include "net/schema/connection.h"
+#include "server/client.h"
+#include "server/clock.h"
+
+using namespace Server;
+using Tavi::PacketBuilder;
+
+namespace {
+
+struct QueueTest : testing::Test {
+  static constexpr auto Racing = Packet::MatchingContentsType::Racing;
+
+  QueueTest() {
+    server.Do([this] {
+      server.Get<Queue>().Add(Racing, {.type = Packet::ContentsType::Racing,
+                                       .patience = [](int mode) { return mode == 1 ? 0 : 5; },
+                                       .seats =
+                                           [](int mode) {
+                                             std::vector<Queue::Contents::Seat> seats;
+                                             for (int i = 0; i < mode; ++i) seats.push_back({i, i % 2});
+                                             return seats;
+                                           },
+                                       .begin = [this](Place, const Lineup& lineup, int) { begun.push_back(lineup); }});
+    });
+  }
+  static auto Wish(int mode, int position = -1) {
+    return [=](PacketBuilder& builder) { return Packet::CreateMatchingRequestClient(builder, Racing, mode, position); };
+  }
+  Place Door(Client& client) {
+    auto answer = client.Hear<Packet::MatchingRequestServer>();
+    auto* ticket = answer ? server.Users().Find(answer->ConnectInfo()->AccessToken()->str()) : nullptr;
+    return ticket ? ticket->way.place : Place();
+  }
+  static bool GivesUp(Client& client) {
+    return client
+        .Ask<Packet::MatchingWaitingCancelServer>(
+            [](PacketBuilder& builder) { return Packet::CreateMatchingWaitingCancelClient(builder); })
+        ->Result();
+  }
+
+  LocalServer server{"content/remote"};
+  std::vector<Lineup> begun;
+};
+
+}  // namespace
+
+TEST_F(QueueTest, WhoAsksInTimePlaysTogetherAndTheRestIsFilledUp) {
+  server.Do([&] {
+    auto ann = Client::Enter(server, "ann"), bob = Client::Enter(server, "bob");
+    ann->Do(Wish(4, 2));
+    server.Time().Advance(4);
+    EXPECT_TRUE(begun.empty());
+    bob->Do(Wish(4, 2));
+    server.Time().Advance(1);
+    ASSERT_EQ(begun.size(), 1u);
+    auto& lineup = begun.front();
+    ASSERT_EQ(lineup.size(), 4u);
+    EXPECT_EQ(lineup[0].role.position, 2);
+    EXPECT_EQ(lineup[1].role.position, 0) << "the wish was taken";
+    std::set<int> users, positions;
+    for (auto& player : lineup) {
+      users.insert(player.account->userIndex);
+      positions.insert(player.role.position);
+      EXPECT_EQ(player.isPlayed, player.account != ann->Owner() && player.account != bob->Owner());
+    }
+    EXPECT_EQ(users.size(), 4u);
+    EXPECT_EQ(positions.size(), 4u);
+    auto place = Door(*ann);
+    EXPECT_EQ(place.type, Packet::ServerTypeEnum::ContentsServer);
+    EXPECT_EQ(place, Door(*bob));
+    EXPECT_FALSE(GivesUp(*ann)) << "it has begun";
+  });
+}
+
+TEST_F(QueueTest, NobodyWaitsForWhoHasGivenUpOrLostTheLine) {
+  server.Do([&] {
+    auto ann = Client::Enter(server, "ann"), bob = Client::Enter(server, "bob"), cleo = Client::Enter(server, "cleo");
+    ann->Do(Wish(4));
+    bob->Do(Wish(4));
+    EXPECT_TRUE(GivesUp(*ann));
+    bob->Leave();
+    server.Time().Advance(10);
+    EXPECT_TRUE(begun.empty());
+
+    ann->Do(Wish(1));
+    EXPECT_EQ(begun.size(), 1u) << "whoever plays alone waits for nobody";
+    ann->Do(Wish(2));
+    cleo->Do(Wish(2));
+    EXPECT_EQ(begun.size(), 2u) << "all are there";
+  });
+}
