@@ -7,6 +7,7 @@
 #include "engine/render/canvas_painter.h"
 #include "engine/render/text_layout.h"
 #include "engine/scene_object.h"
+#include "engine/screen.h"
 
 namespace Engine {
 
@@ -36,10 +37,13 @@ void WorldText::PaintAll(CanvasPainter& painter) {
       seen.push_back({words, place});
   }
   std::ranges::sort(seen, std::greater(), [](auto& one) { return one.place.z; });
+  // Readable also from afar, and on any ground.
+  const float smallest = Screen::Current().Size().y * 0.028f;
+  const Color outline = Color::FromHex(0x26324B);
   for (auto& [words, place] : seen) {
     auto above = camera->WorldToScreen(words->Object().Position() + camera->Object().Up() * words->size);
     TextStyle style;
-    style.size = above.y - place.y;
+    style.size = std::max(above.y - place.y, smallest);
     style.bold = true;
     style.wraps = false;
     style.horizontal = style.vertical = TextAlign::Middle;
@@ -47,7 +51,8 @@ void WorldText::PaintAll(CanvasPainter& painter) {
     TextLayout layout(words->text, style, box);
     painter.SetTransform({});
     painter.SetAlpha(std::min((words->maxDistance - place.z) / (words->maxDistance * 0.2f), 1.0f));
-    painter.Text(layout, min + Vector2(1, -1) * (style.size * 0.06f), Color(0, 0, 0, 0.55f));
+    for (Vector2 side : {Vector2(1, 1), Vector2(1, -1), Vector2(-1, 1), Vector2(-1, -1)})
+      painter.Text(layout, min + side * (style.size * 0.055f), outline);
     painter.Text(layout, min, words->color);
   }
   painter.SetAlpha(1);
