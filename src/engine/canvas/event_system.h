@@ -51,6 +51,7 @@ class EventSystem {
   void Hover(PointerEvent& pointer, SceneObject* over);
   void End(PointerEvent& pointer, bool mayClick);
   void MoveSelection(PointerEvent& pointer);
+  SceneObject* Under(const PointerEvent& pointer) const;
 
   std::map<int, std::unique_ptr<PointerEvent>> pointers;
   Ref<SceneObject> selected;
