@@ -133,7 +133,8 @@ class UIManager : public SceneSingleton<UIManager> {
   void CheckTarget(const UIInfoPtr& target, ScreenId id) const;
   void PutUnder(const UIInfoPtr& top, bool hide);
   void HideAll(const UIInfoPtr& top);
-  void Leave(const Engine::SceneObject& screen);
+  bool IsSeen(const UIInfoPtr& screen) const;
+  void Leave(Engine::SceneObject& screen);
   Engine::SceneObject& BringToFront(const UIInfoPtr& target);
   void ShowError(const std::string& titleKey, const std::string& contentKey, std::optional<int> code, bool restart,
                  const std::string& detail = "");
