@@ -241,6 +241,11 @@ UIInfoPtr UIManager::FindUI(ScreenId id) const {
   return nullptr;
 }
 
+bool UIManager::IsShown(ScreenId id) const {
+  auto top = topUI.Value();
+  return (top && top->Id == id) || std::ranges::any_of(stack, [&](auto& entry) { return entry.beneath->Id == id; });
+}
+
 void UIManager::SetVisibilityUserAll(bool show) {
   if (userUIRoot) userUIRoot->SetActive(show);
 }

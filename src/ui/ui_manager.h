@@ -80,6 +80,8 @@ class UIManager : public SceneSingleton<UIManager> {
     auto info = FindUI(id);
     return info && info->Root ? info->Root->Get<T>() : nullptr;
   }
+  // On top or beneath others.
+  bool IsShown(ScreenId id) const;
   void SetVisibilityUserAll(bool show);
   const Engine::ReactiveProperty<UIInfoPtr>& TopUI() const { return topUI; }
   const Engine::ReactiveProperty<bool>& IsStacked() const { return isStacked; }

@@ -25,11 +25,18 @@ static bool& IsAsking() {
   return Engine::ClassWide<Asking>().now;
 }
 
+// Who reads what has happened, or is being asked something, isn't asked about it.
+static bool IsFree(const UIManager& screens) {
+  using enum Tavi::UISystemType;
+  return !IsAsking() && screens.FindUI(PopupYesOrNo) && !screens.IsShown(PopupYesOrNo) &&
+         !screens.IsShown(PopupYesOrExtra) && !screens.IsShown(PopupNotice);
+}
+
 void UserReporter::ShowPopup(const std::string& message, const std::string& callStack) {
   auto* reporter = UIManager::IsInstantiated()
                        ? UIManager::Instance().FindUI<UserReporter>(Tavi::UISystemType::UserReporter)
                        : nullptr;
-  if (!reporter || IsAsking()) return;
+  if (!reporter || !IsFree(UIManager::Instance())) return;
   IsAsking() = true;
   UIManager::Instance()
       .ShowPopupYesOrNo(Tavi::LocalizationManager::Instance().GetString("system_error_title"),
