@@ -1,26 +1,48 @@
-// A frame of the city as it is played, with 100 figures on the move, and what it takes to list all that is drawn. The
-// aim is a quarter of a 60 Hz frame: 4.2 ms.
+// A frame of the city as it is played, with 200 people and their names on the move, and what it takes to list and to
+// draw all that is seen. The aim is a quarter of a 60 Hz frame: 4.2 ms.
 #include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <new>
 
 #include "character/character_object_default.h"
 #include "character/figure.h"
 #include "engine/render/frame.h"
+#include "engine/render/renderer.h"
+#include "engine/render/window.h"
+#include "engine/screen.h"
 #include "engine/template.h"
 #include "engine/world/scene_view.h"
+#include "engine/world/world_text.h"
 #include "support/game.h"
 
+static long allocations = 0;
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
 namespace {
+
+constexpr int People = 200;
 
 struct City {
   City() {
     game.EnterCity();
     auto original = Engine::Template::Read("content/remote/Player/Character.json");
-    for (int i = 0; i < 100; ++i) {
+    for (int i = 0; i < People; ++i) {
       Engine::Pose pose{{float(i % 10) * 2 - 9, 0, float(i / 10) * 2 - 9},
                         Engine::Quaternion::FromEuler(0, i * 36.f, 0)};
       auto& body = original->Instantiate(nullptr, &pose);
       body.Get<Game::CharacterObjectDefault>()->SetEnabled(false);  // it would tell the figure to stand
       body.Get<Game::Figure>()->SetSpeed(float(i % 5) + 1);
+      auto& name = Engine::SceneObject::Create("words", &body);
+      name.SetLocalPosition({0, 2, 0});
+      name.Add<Engine::WorldText>().text = "Runner " + std::to_string(i);
       walkers.push_back(&body);
     }
     game.Frames(10);
@@ -38,22 +60,40 @@ struct City {
   std::vector<Engine::SceneObject*> walkers;
 };
 
+template <class F>
+void Measure(benchmark::State& state, const F& step) {
+  long before = allocations;
+  for (auto _ : state) step();
+  state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+}
+
 void Frame(benchmark::State& state) {
   City city;
-  for (auto _ : state) city.Walk();
+  Measure(state, [&] { city.Walk(); });
 }
 BENCHMARK(Frame)->Unit(benchmark::kMillisecond);
 
 void ListWhatIsDrawn(benchmark::State& state) {
   City city;
-  std::size_t meshes = 0;
-  for (auto _ : state) {
-    Engine::Frame frame;
+  Engine::Frame frame;
+  Measure(state, [&] {
     Engine::FillFrame(frame);
-    meshes = frame.meshes.size();
-  }
-  state.counters["meshes"] = double(meshes);
+    state.counters["meshes"] = double(frame.meshes.size());
+  });
 }
 BENCHMARK(ListWhatIsDrawn)->Unit(benchmark::kMillisecond);
+
+void Draw(benchmark::State& state) {
+  City city;
+  auto& screen = Engine::Screen::Current();
+  Engine::Window window({.width = screen.Width(), .height = screen.Height(), .offscreen = true});
+  Engine::Renderer renderer(window);
+  Engine::Frame frame;
+  Engine::FillFrame(frame);
+  renderer.Draw(frame, 64, 36);
+  // Most of it goes to a processor that plays graphics card: the smaller, the more of the calls shows.
+  Measure(state, [&] { renderer.Draw(frame, 64, 36); });
+}
+BENCHMARK(Draw)->Unit(benchmark::kMillisecond);
 
 }  // namespace

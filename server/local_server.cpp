@@ -55,6 +55,7 @@ static void ReadTables(const std::filesystem::path& assets) try {
 LocalServer::LocalServer(const std::filesystem::path& assets, std::uint16_t port, std::filesystem::path wanted)
     : isFolderKept(!wanted.empty()),
       folder(isFolderKept ? std::move(wanted) : NewFolder()),
+      assets(assets),
       clock(std::make_unique<Clock>()),
       io(std::make_unique<IoThread>()),
       accounts(std::make_unique<Accounts>(folder / "accounts.json")),
@@ -96,6 +97,12 @@ void LocalServer::FollowRealTime() {
 
 void LocalServer::Pass(double seconds) {
   io->Do([=, this] { clock->Advance(seconds); });
+}
+
+void LocalServer::Populate() {
+  io->Do([this] {
+    for (auto& action : populateActions) action();
+  });
 }
 
 void LocalServer::Do(const std::function<void()>& action) { io->Do(action); }

@@ -38,11 +38,16 @@ class LocalServer {
   std::string Url() const;
   HttpServer& Http() { return *http; }
   const std::filesystem::path& Folder() const { return folder; }
+  // Scenes and all else that the client downloads.
+  const std::filesystem::path& Assets() const { return assets; }
 
   // The server's time stands still until somebody moves it on: the machine's clock from now on, or a test, step by
   // step.
   void FollowRealTime();
   void Pass(double seconds);
+  // Those whom the server plays go about their day. Tests are alone unless they ask for company.
+  void Populate();
+  void OnPopulate(std::function<void()> action) { populateActions.push_back(std::move(action)); }
 
   // What these give belongs to the server's thread: use it inside `Do`. There, all class-wide state is the server's
   // own, also the `Engine::Random` by which it draws lots.
@@ -82,7 +87,7 @@ class LocalServer {
 
   Engine::Slots slots;  // the server reads the same tables as the game, and keeps its own
   bool isFolderKept;
-  std::filesystem::path folder;
+  std::filesystem::path folder, assets;
   std::unique_ptr<Clock> clock;
   std::unique_ptr<IoThread> io;
   std::unique_ptr<Accounts> accounts;
@@ -91,6 +96,7 @@ class LocalServer {
   std::unique_ptr<RealTime> realTime;
   std::map<Engine::TypeKey, std::shared_ptr<void>> parts;
   std::vector<InfoPart> infoParts;
+  std::vector<std::function<void()>> populateActions;
 };
 
 }  // namespace Server

@@ -1,11 +1,17 @@
 #include "server/person.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "net/packet_extension.h"
+#include "net/schema/character.h"
 #include "net/schema/connection.h"
 
 namespace Server {
 
 using Tavi::PacketBuilder;
+using Tavi::PacketExtension::CreatePacketVector3;
+using Tavi::PacketExtension::CreatePacketVector4;
 
 std::shared_ptr<Person> Person::Enter(Room& room, std::shared_ptr<Account> account, Way way, Stand at) {
   auto person = std::make_shared<Person>(room, Accounts::Ticket{std::move(account), way});
@@ -13,8 +19,8 @@ std::shared_ptr<Person> Person::Enter(Room& room, std::shared_ptr<Account> accou
   return person;
 }
 
-void Person::Arrive(Stand at) {
-  using namespace Tavi::PacketExtension;
+void Person::Arrive(Stand where) {
+  at = where;
   room.Join(shared_from_this());
   Do([&](PacketBuilder& builder) {
     auto position = CreatePacketVector3(at.position);
@@ -22,6 +28,49 @@ void Person::Arrive(Stand at) {
     return Packet::CreateUserInitPositionClientNotify(builder, &position, &rotation);
   });
   Do([](PacketBuilder& builder) { return Packet::CreateUserConnectDoneClient(builder); });
+}
+
+void Person::Turn(float yaw) {
+  walking.Dispose();
+  at.yaw = yaw;
+  Report(0);
+}
+
+void Person::Walk(std::vector<Engine::Vector3> points, float speed, std::function<void()> then) {
+  constexpr double reportSeconds = 0.1;
+  std::ranges::reverse(points);
+  way = std::move(points);
+  walking = room.Every(reportSeconds, [=, this] {
+    Step(speed * float(reportSeconds));
+    if (!way.empty()) return Report(speed);
+    auto arrived = then;  // which may walk on
+    Turn(at.yaw);
+    arrived();
+  });
+}
+
+void Person::Step(float distance) {
+  while (!way.empty() && distance > 0) {
+    auto rest = way.back() - at.position;
+    float length = rest.Length();
+    if (length > 0) at.yaw = std::atan2(rest.x, rest.z) * Engine::RadToDeg;
+    at.position += length > distance ? rest * (distance / length) : rest;
+    if (length <= distance) way.pop_back();
+    distance -= length;
+  }
+}
+
+// As a client reports its player.
+void Person::Report(float speed) {
+  constexpr float animationSpeed = 1;
+  Do([&](PacketBuilder& builder) {
+    auto rotation = Engine::Quaternion::FromEuler(0, at.yaw, 0);
+    auto place = CreatePacketVector3(at.position),
+         velocity = CreatePacketVector3(rotation * Engine::Vector3(0, 0, speed));
+    auto turn = CreatePacketVector4(rotation);
+    return Packet::CreateMoveClientNotify(builder, UserIndex(), room.Now(), &place, speed == 0, &velocity, &turn,
+                                          animationSpeed, Packet::MoveState::Ground);
+  });
 }
 
 void Person::Leave() { room.Leave(shared_from_this()); }

@@ -27,6 +27,11 @@ class Person : public Session {
   void Arrive(Stand at);
   void Leave();
 
+  const Stand& At() const { return at; }
+  void Turn(float yaw);
+  // From point to point, in metres a second. Walking or turning anew ends it before it has arrived.
+  void Walk(std::vector<Engine::Vector3> way, float speed, std::function<void()> then);
+
   template <class F>
   void Do(const F& build) {
     Act(Tavi::BuildPacket(build));
@@ -42,8 +47,13 @@ class Person : public Session {
 
  private:
   void Act(Bytes packet);
+  void Step(float distance);
+  void Report(float speed);
 
   Room& room;
+  Stand at;
+  std::vector<Engine::Vector3> way;  // the next point last
+  Engine::SerialSubscription walking;
   std::map<int, std::function<void(const Tavi::Payload&)>> scripts;
 };
 

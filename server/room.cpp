@@ -43,8 +43,6 @@ void Room::OnFrame(const std::shared_ptr<Peer>& peer, const Frame& frame) try {
   if (session->Accept(frame)) Dispatch(session, payload);
 } catch (const Tavi::DamagedPacket&) {
   peer->Close();
-} catch (const std::exception& error) {
-  Engine::Log::Exception(error);
 }
 
 void Room::OnFirstFrame(const std::shared_ptr<Peer>& peer, const Frame& frame, const Payload& payload) {
@@ -118,9 +116,20 @@ void Room::Answer(Session& session, const Payload& payload) {
   if (isRefused) orders.refuseNext = 0;
   auto& handlers = isRefused ? refusals : answers;
   auto found = handlers.find(code);
-  if (found != handlers.end()) return found->second(session, payload);
+  if (found != handlers.end()) return Try(found->second, session, payload);
   if (unanswered.insert(code).second)
     Engine::Log::Warning(std::string("The local server has no answer to ") + Tavi::PacketName(code));
+}
+
+// Silence would block the player's input for good.
+void Room::Try(const Handler& answer, Session& session, const Payload& payload) try {
+  answer(session, payload);
+} catch (const Tavi::DamagedPacket&) {
+  if (auto& peer = session.Connection()) peer->Close();
+} catch (const std::exception& error) {
+  Engine::Log::Warning("The local server turns a player away: " + std::string(error.what()));
+  session.Send(
+      [](auto& builder) { return Packet::CreateUserErrorCloseServerNotify(builder, Packet::PacketErrorCode::None); });
 }
 
 void Room::AnswerIgnored() {

@@ -22,7 +22,8 @@ class Room {
   Room(IoThread& io, std::uint16_t port, Accounts& accounts, Clock& clock);
   std::uint16_t Port() const { return listener.Port(); }
 
-  // One feature for each table; before the first client comes.
+  // One feature for each table; before the first client comes. An answer that throws sends the player back to the
+  // title, with a notice: who asks for what the client knows to be impossible needs the right data.
   template <class T, class F>
   void On(F answer) {
     answers[Tavi::PacketCodeOf<T>()] = Typed<T>(std::move(answer));
@@ -89,6 +90,7 @@ class Room {
   void Reconnect(const std::shared_ptr<Peer>& peer, const std::string& token, int readByClient);
   void Refuse(Peer& peer);
   void Dispatch(const std::shared_ptr<Session>& session, const Tavi::Payload& payload);
+  static void Try(const Handler& answer, Session& session, const Tavi::Payload& payload);
   void Lose(Session& session);
   void OnClosed(const std::shared_ptr<Peer>& peer);
   std::shared_ptr<Session> Find(const std::shared_ptr<Peer>& peer) const;

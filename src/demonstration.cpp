@@ -16,11 +16,12 @@ bool Demonstration::IsOver() {
     return ++settled > 90;
   }
   auto name = taps[next].substr(0, taps[next].find_first_of("=?"));
-  auto* object = Engine::Scenes::Current().FindByName(name);
+  bool isSeenOnly = taps[next].ends_with('?');
+  auto* object = isSeenOnly ? Engine::Scenes::Current().FindByName(name) : Played::FindTappable(name);
   seen = object ? seen + 1 : 0;  // some show up for a single frame while a world is prepared
   if (seen < 10) return false;
   seen = 0;
-  if (object->Rect() && !taps[next].ends_with('?'))
+  if (!isSeenOnly)
     for (auto kind : {Kind::TouchDown, Kind::TouchUp}) Played::Touch(kind, object->Rect()->WorldRect().Center());
   if (taps[next].find('=') != std::string::npos) {
     Played::Type(taps[next].substr(name.size() + 1));

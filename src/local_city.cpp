@@ -27,6 +27,7 @@ LocalCity::LocalCity(const fs::path& checkout, bool isPrivate) {
     auto kept = isPrivate ? fs::path() : DataFolder() / "server";
     server = std::make_unique<Server::LocalServer>(checkout / "content/remote", port, kept);
     server->FollowRealTime();
+    server->Populate();
     url = server->Url();
   } catch (const std::system_error&) {
     url = "http://127.0.0.1:" + std::to_string(port);

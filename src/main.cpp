@@ -1,3 +1,5 @@
+#include <SDL_main.h>  // phones begin elsewhere, and come here
+
 #include <cstdio>
 #include <exception>
 #include <optional>

@@ -12,15 +12,18 @@ void AddWorldEntry(LocalServer& server);
 void AddHomes(LocalServer& server);
 void AddCharacters(LocalServer& server);
 void AddPeople(LocalServer& server);
+void AddResidents(LocalServer& server);
 void AddQueue(LocalServer& server);
 void AddPresence(LocalServer& server);
 void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
+void AddDrawings(LocalServer& server);
+void AddPainter(LocalServer& server);
 void AddRanking(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
   for (auto* add : {AddWebService, AddUserInfo, AddQuests, AddWorldEntry, AddHomes, AddPresence, AddCharacters,
-                    AddPeople, AddQueue, AddChat, AddPictures, AddRanking})
+                    AddPeople, AddResidents, AddQueue, AddChat, AddPictures, AddDrawings, AddPainter, AddRanking})
     add(server);
 }
 

@@ -28,6 +28,10 @@ People::People(LocalServer& server) : server(server) {
   }
 }
 
+bool People::Has(int userIndex) const {
+  return std::ranges::any_of(people, [=](auto& account) { return account->userIndex == userIndex; });
+}
+
 std::vector<std::shared_ptr<Account>> People::Free() const {
   auto free = people;
   std::erase_if(free, [this](auto& account) {

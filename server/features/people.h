@@ -15,6 +15,7 @@ class People {
   explicit People(LocalServer& server);
 
   const std::vector<std::shared_ptr<Account>>& All() const { return people; }
+  bool Has(int userIndex) const;
   // Those who are nowhere at the moment, in any order.
   std::vector<std::shared_ptr<Account>> Free() const;
 

@@ -1,7 +1,10 @@
 // Keeps the pictures that players have drawn, and shows them to everybody.
-#include <map>
+#include <array>
+#include <ctime>
 #include <string>
 
+#include "engine/files.h"
+#include "net/schema/connection.h"
 #include "net/schema/drawing.h"
 #include "server/features/features.h"
 #include "server/http_server.h"
@@ -10,30 +13,62 @@
 
 namespace Server {
 
-using Pictures = std::map<std::string, std::string>;
+using Tavi::PacketBuilder;
 
-static std::string Text(const flatbuffers::Vector<std::uint8_t>* bytes) {
-  return bytes ? std::string(bytes->begin(), bytes->end()) : "";
+namespace {
+
+constexpr int MostPictures = 10;
+
+struct Pictures : Engine::Record {
+  FIELDS(Engine::Record, names)
+  std::vector<std::string> names = std::vector<std::string>(MostPictures);  // empty where there is no picture
+};
+
+std::string_view Bytes(const flatbuffers::Vector<std::uint8_t>* bytes) {
+  return bytes ? std::string_view(reinterpret_cast<const char*>(bytes->data()), bytes->size()) : std::string_view();
 }
 
-static void Save(Pictures& pictures, Session& session, const Packet::PictureSaveClient& request) {
-  auto owner = std::to_string(session.UserIndex()) + "_" + std::to_string(request.Index()) + ".png";
-  pictures["picture_" + owner] = Text(request.Image());
-  pictures["picture_thumbnail_" + owner] = Text(request.Thumbnail());
-  auto name = "picture_" + owner;
+// Shown below the picture.
+std::string DayAndTime(std::int64_t milliseconds) {
+  std::time_t seconds = milliseconds / 1000;
+  std::tm local{};
+  ::localtime_r(&seconds, &local);
+  std::array<char, 32> text;
+  return {text.data(), std::strftime(text.data(), text.size(), "%Y-%m-%d %H:%M", &local)};
+}
+
+void Save(LocalServer& server, Session& session, const Packet::PictureSaveClient& request) {
+  auto& names = session.Owner()->Of<Pictures>().names;
+  auto index = std::size_t(request.Index());
+  if (index >= names.size()) throw std::out_of_range("there is no place for such a picture");
+  auto file = std::to_string(session.UserIndex()) + "_" + std::to_string(index) + ".png";
+  auto folder = server.Folder() / "pictures";
+  std::filesystem::create_directories(folder);
+  Engine::WriteFile(folder / ("picture_" + file), Bytes(request.Image()));
+  Engine::WriteFile(folder / ("picture_thumbnail_" + file), Bytes(request.Thumbnail()));
+  names[index] = DayAndTime(server.World().Now());
   session.Send(
-      [&](Tavi::PacketBuilder& builder) { return Packet::CreatePictureSaveServerDirect(builder, name.c_str()); });
+      [&](PacketBuilder& builder) { return Packet::CreatePictureSaveServerDirect(builder, names[index].c_str()); });
 }
+
+LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder) {
+  std::vector<flatbuffers::Offset<Packet::PictureInfo>> pictures;
+  auto& names = account.Of<Pictures>().names;
+  for (std::size_t i = 0; i < names.size(); ++i)
+    if (!names[i].empty()) pictures.push_back(Packet::CreatePictureInfoDirect(builder, int(i), names[i].c_str()));
+  auto list = builder.CreateVector(pictures);
+  return [=](Packet::UserInfoServerBuilder& info) { info.add_PictureList(list); };
+}
+
+}  // namespace
 
 void AddPictures(LocalServer& server) {
   static constexpr std::string_view start = "/pictures/";
-  auto pictures = std::make_shared<Pictures>();
+  server.OnUserInfo(Tell);
   server.World().On<Packet::PictureSaveClient>(
-      [pictures](Session& session, auto& request) { Save(*pictures, session, request); });
-  server.Http().Handle(std::string(start), [pictures](const HttpMessage& message) -> HttpAnswer {
-    auto found = pictures->find(message.path.substr(start.size()));
-    if (found == pictures->end()) return {404};
-    return {200, found->second, "image/png"};
+      [&](Session& session, auto& request) { Save(server, session, request); });
+  server.Http().Handle(std::string(start), [&](const HttpMessage& message) {
+    return HttpServer::AnswerFile(message, server.Folder() / "pictures", message.path.substr(start.size()));
   });
 }
 

@@ -160,6 +160,11 @@ CharacterActionType Presence::ActionOf(int user) const {
   return isOver ? CharacterActionType::None : standing.action;
 }
 
+Engine::Vector3 Presence::PositionOf(int user) const {
+  auto found = standings.find(user);
+  return found == standings.end() ? Engine::Vector3() : Tavi::PacketExtension::ToVector3(found->second.position);
+}
+
 static bool IsForOne(CharacterActionType type) {
   using enum CharacterActionType;
   return type == Sit || type == SitBeautyShop || type == InteractionFurniture;

@@ -43,6 +43,7 @@ class Presence {
   using MayAct = std::function<bool(Session&, std::int64_t target)>;
   void SetCondition(Packet::CharacterActionType type, MayAct mayAct) { conditions[type] = std::move(mayAct); }
   Packet::CharacterActionType ActionOf(int user) const;
+  Engine::Vector3 PositionOf(int user) const;
 
   template <class F>
   void TellOthers(const Session& session, const F& build) {

@@ -1,15 +1,79 @@
-// Who plays best. Nobody has played yet.
+// Who plays best. Those whom the server plays have played before, and go on.
+#include <algorithm>
+
+#include "engine/random.h"
 #include "net/schema/social.h"
 #include "server/features/features.h"
+#include "server/features/people.h"
 #include "server/local_server.h"
 #include "server/room.h"
 
 namespace Server {
 
+using Tavi::PacketBuilder;
+
+namespace {
+
+struct Ranking : Engine::Record {
+  struct Row : Engine::Record {
+    FIELDS(Engine::Record, user, name, score)
+    int user = 0;
+    std::string name;
+    int score = 0;
+  };
+  FIELDS(Engine::Record, rows, key)
+  std::vector<Row> rows;  // the best first
+  std::int64_t key = 0;   // another one after each change
+
+  void Add(const Account& account, int points) {
+    auto row = std::ranges::find(rows, account.userIndex, &Row::user);
+    if (row == rows.end()) row = rows.insert(row, {{}, account.userIndex, account.name, 0});
+    row->score += points;
+    std::ranges::stable_sort(rows, std::greater(), &Row::score);
+    ++key;
+  }
+  // -1: has never played.
+  int PlaceOf(int user) const {
+    auto row = std::ranges::find(rows, user, &Row::user);
+    return row == rows.end() ? -1 : int(row - rows.begin()) + 1;
+  }
+  auto Best(PacketBuilder& builder, std::size_t count) const {
+    std::vector<flatbuffers::Offset<Packet::RankingUserData>> best;
+    for (auto& row : rows)
+      if (best.size() < count)
+        best.push_back(Packet::CreateRankingUserDataDirect(builder, int(best.size()) + 1, row.name.c_str(), row.score));
+    return builder.CreateVector(best);
+  }
+};
+
+}  // namespace
+
 void AddRanking(LocalServer& server) {
-  server.World().On<Packet::RankingPreviewClient>([](Session& session, auto& request) {
-    session.Send(
-        [&](Tavi::PacketBuilder& builder) { return Packet::CreateRankingPreviewServer(builder, request.Key()); });
+  constexpr std::size_t onBoard = 5, inList = 100;
+  constexpr double secondsBetweenMatches = 90;
+  auto ranking = [&server]() -> Ranking& { return server.Users().Of<Ranking>(); };
+  auto& people = server.Get<People>().All();
+  if (ranking().rows.empty())
+    for (std::size_t i = 0; i < people.size(); ++i) ranking().Add(*people[i], 1900 - 60 * int(i));
+  server.World().Every(secondsBetweenMatches, [&people, ranking] {
+    auto& random = Engine::Random::Current();
+    ranking().Add(*people[std::size_t(random.Range(0, int(people.size())))], random.Range(10, 40));
+  });
+
+  server.World().On<Packet::RankingPreviewClient>([=](Session& session, auto&) {
+    session.Send([&](PacketBuilder& builder) {
+      return Packet::CreateRankingPreviewServer(builder, ranking().key, ranking().Best(builder, onBoard));
+    });
+  });
+  server.World().On<Packet::RankingClient>([=](Session& session, auto&) {
+    session.Send([&](PacketBuilder& builder) {
+      return Packet::CreateRankingServer(builder, ranking().key, ranking().Best(builder, inList));
+    });
+  });
+  server.World().On<Packet::MyRankingClient>([=](Session& session, auto&) {
+    int place = ranking().PlaceOf(session.UserIndex());
+    int score = place > 0 ? ranking().rows[std::size_t(place) - 1].score : 0;
+    session.Send([=](PacketBuilder& builder) { return Packet::CreateMyRankingServer(builder, place, score); });
   });
 }
 

@@ -5,6 +5,7 @@
 #include "character/character_movement_base.h"
 #include "character/figure.h"
 #include "character/user_name_object.h"
+#include "core/asset_catalog_manager.h"
 #include "core/constant.h"
 #include "core/value_ex.h"
 #include "data/design/design_manager.h"
@@ -41,6 +42,20 @@ void CharacterObjectDefault::Init(std::shared_ptr<UserModel> newModel, AnimatorT
   if (previewType & Preview) Object().SetLayerOfTree(Tavi::Constant::Layer::Preview());
   if (figure) figure->SetColors(ColorsOf(*model));
   animator->SetController(DesignManager::GetPlayerAnimatorController(animatorType));
+  if (animatorType == AnimatorType::PreviewContents) LoadContentsPose();
+}
+
+void CharacterObjectDefault::LoadContentsPose() {
+  auto [contents, position] = model->ContentsStorageModel->Current();
+  auto path = TypeDesign::GetContentsPositionPreviewAnimationPath(contents, position, false);
+  if (!Tavi::AssetCatalogManager::Instance().IsExistsAddress(path)) return;
+  contentsPose.Dispose();
+  SetActiveBody(false);
+  contentsPose = Engine::Assets::Load<Engine::AnimationClip>(path)
+                     .Finally([shown = Engine::Ref(*this)] {
+                       if (shown) shown->SetActiveBody(true);
+                     })
+                     .Subscribe([this](const auto& clip) { animator->Override("Idle", clip); });
 }
 
 void CharacterObjectDefault::OnLateUpdate() {

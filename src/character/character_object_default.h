@@ -41,11 +41,15 @@ class CharacterObjectDefault : public CharacterObjectBase {
   void OnLateUpdate() override;
 
  private:
+  // How players of a contents mode stand, while they wait for it.
+  void LoadContentsPose();
+
   Engine::Ref<Engine::SceneObject> groundPivot, bodyRootBone, bodyAttachedRoot;
   Engine::Ref<Engine::SkinnedMesh> bodyRenderer;
   Engine::Ref<Engine::Animator> animator;
   Engine::Ref<CharacterAction> action;
   Engine::Ref<Figure> figure;
+  Engine::SerialSubscription contentsPose;
   int bodyInactiveReferenceCount = 0;
   float groundPivotHeightOffset = 0;
 };

@@ -26,7 +26,7 @@ struct FigurePose {
   // From the hip to the sole, and how much of it is above the knee.
   static constexpr float LegLength = 0.73f, ThighLength = 0.32f;
   // Who sits has their feet where they stood before the seat.
-  static constexpr float SeatHeight = 0.45f, SeatDistance = 0.5f;
+  static constexpr float SeatHeight = 0.45f, SeatDistance = 0.6f;
 };
 
 FigurePose Lerp(const FigurePose& a, const FigurePose& b, float t);

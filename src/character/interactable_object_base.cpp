@@ -1,5 +1,6 @@
 #include "character/interactable_object_base.h"
 
+#include "core/sound_triggers.h"
 #include "data/model/model_manager.h"
 #include "engine/scene_object.h"
 #include "flow/world/gates.h"
@@ -30,6 +31,7 @@ void InteractableObjectBase::Act(Packet::CharacterActionType action, Engine::Sce
       .Subscribe([this](bool accepted) {
         if (!accepted) return;
         Icons().Clear();
+        if (auto* sound = Object().Get<Tavi::SoundTrigger>()) sound->Play();
         DoInteractionPost();
       })
       .AddTo(this);

@@ -22,7 +22,7 @@ class InteractableObjectBase : public Engine::Component, public Engine::TriggerH
  protected:
   virtual void DoWhenPlayerEnterTrigger();
   virtual void DoWhenPlayerExitTrigger();
-  // Asks the server for an action. Once the player has begun it, the icons go.
+  // Asks the server for an action. Once the player has begun it, the icons go, and the sound beside this plays.
   void Act(Packet::CharacterActionType action, Engine::SceneObject& target, std::int64_t targetId);
   virtual void DoInteractionPost() {}
 
@@ -35,6 +35,7 @@ class CharacterActionObject : public InteractableObjectBase {
  public:
   FIELDS(InteractableObjectBase, type, targetId)
 
+  int TargetId() const { return targetId; }
   Type GetInteractionType() const override;
   void DoInteraction() override { Act(type, Object(), targetId); }
 

@@ -27,12 +27,33 @@ void VirtualCameraInput::OnCreate() {
 
 void VirtualCameraInput::OnUpdate() {
   auto value = input ? input->Find(actionName).Stick() : Engine::Vector2();
-  if (value != Engine::Vector2() && Camera()) Move(value);
+  if (value != Engine::Vector2()) Move(value);
 }
 
 void VirtualCameraTurnInput::Move(Engine::Vector2 value) {
+  if (!Camera()) return;
   Camera()->xAxis += value.x * degrees;
   Camera()->yAxis = Engine::Clamp01(Camera()->yAxis - value.y * share);
+}
+
+void VirtualCameraPanTilt::SetPan(float value, float min, float max) {
+  minPan = min;
+  maxPan = max;
+  pan = std::clamp(value, min, max);
+}
+
+void VirtualCameraPanTilt::Turn(Engine::Vector2 degrees) {
+  pan = std::clamp(pan + degrees.x, minPan, maxPan);
+  SetTilt(tilt - degrees.y);
+}
+
+void VirtualCameraPanTilt::PostPipelineStage(VirtualCamera&, CameraStage stage, CameraState& state, float) {
+  if (stage == CameraStage::Aim) state.rotation = Engine::Quaternion::FromEuler(tilt, pan, 0);
+}
+
+void VirtualCameraPanTiltInput::Move(Engine::Vector2 value) {
+  // The page follows the finger, so the eye goes the other way.
+  if (auto* aim = Object().Get<VirtualCameraPanTilt>()) aim->Turn(value * -degrees);
 }
 
 void VirtualCameraOrbitsInput::OnZoom(float value) {

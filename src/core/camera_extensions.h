@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -32,6 +33,31 @@ class VirtualCameraTurnInput : public VirtualCameraInput {
  private:
   void Move(Engine::Vector2 value) override;
   float degrees = 50, share = 0.6f;  // around, and of the way from the lowest orbit to the highest
+};
+
+// Turns the camera beside it to where it is told, whatever that follows: degrees in the world, which may lie beyond a
+// whole turn.
+class VirtualCameraPanTilt : public Engine::CameraExtension {
+ public:
+  FIELDS(Engine::CameraExtension, pan, minPan, maxPan, tilt, minTilt, maxTilt)
+
+  void SetPan(float value, float min, float max);
+  void SetTilt(float value) { tilt = std::clamp(value, minTilt, maxTilt); }
+  void Turn(Engine::Vector2 degrees);
+  void PostPipelineStage(Engine::VirtualCamera& camera, Engine::CameraStage stage, Engine::CameraState& state,
+                         float deltaTime) override;
+
+ private:
+  float pan = 0, minPan = -180, maxPan = 180, tilt = 0, minTilt = -20, maxTilt = 20;
+};
+
+class VirtualCameraPanTiltInput : public VirtualCameraInput {
+ public:
+  FIELDS(VirtualCameraInput, degrees)
+
+ private:
+  void Move(Engine::Vector2 value) override;
+  float degrees = 4;  // in a frame
 };
 
 // Brings the camera nearer on an orbit, or farther away.

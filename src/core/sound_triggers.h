@@ -6,13 +6,13 @@
 
 namespace Tavi {
 
-// Plays its clip when something happens to its object.
+// Plays its clip when something happens to its object, or when it is told to.
 class SoundTrigger : public Engine::Component {
  public:
   FIELDS(Engine::Component, clip)
+  void Play();
 
  protected:
-  void Play();
   AssetReference<Engine::AudioClip> clip;
 };
 

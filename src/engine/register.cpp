@@ -12,7 +12,6 @@
 #include "engine/canvas/scrollbar.h"
 #include "engine/canvas/stack.h"
 #include "engine/canvas/text.h"
-#include "engine/canvas/toggle.h"
 #include "engine/component_class.h"
 #include "engine/rect_transform.h"
 #include "engine/render_settings.h"
@@ -33,7 +32,7 @@ void RegisterEngine() {
                              MeshCollider, MeshRenderer, SphereCollider>();
   ComponentClasses::Register<Button, Canvas, CanvasScaler, ColumnLayout, DropDown, FitToContent, GridLayout,
                              HorizontalLayout, Image, InputField, LayoutElement, RawImage, RectMask, RectTransform,
-                             Scrollbar, Slider, Text, Toggle, TouchArea, VerticalLayout>();
+                             Scrollbar, Slider, Text, TouchArea, VerticalLayout>();
   ComponentClasses::Register<Burst, Copies, Lamp, OrbitCamera, SkinnedMesh, Sky, SpriteRenderer, Trail, VirtualCamera,
                              WorldText>();
   ComponentClasses::RegisterBase<CameraExtension, ColliderBase, Graphic, Selectable>();

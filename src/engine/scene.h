@@ -58,6 +58,8 @@ class Scenes {
   Scene& Surviving() { return *surviving; }
   std::vector<Scene*> All() const;
   Scene* Find(std::string_view name) const;
+  // Of all scenes.
+  std::vector<SceneObject*> Roots() const;
 
   // These see active objects only, in all scenes.
   SceneObject* FindByTag(std::string_view tag) const;
@@ -91,7 +93,6 @@ class Scenes {
   void Apply(Pending& load);
   void Clear(Scene& scene);
   void ClearAll();
-  std::vector<SceneObject*> Roots() const;
 
   std::vector<std::unique_ptr<Scene>> scenes;
   std::unique_ptr<Scene> surviving;

@@ -55,7 +55,7 @@ static void ConnectNetwork() {
 
 void RegisterGame() {
   for (auto* folder : {RegisterScreens, RegisterStartup, RegisterWorlds, RegisterCity, RegisterQuests, RegisterChat,
-                       RegisterCharacter, RegisterHousing, RegisterShops})
+                       RegisterCharacter, RegisterHousing, RegisterShops, RegisterDrawing})
     folder();
   SetLayers();
   ConnectNetwork();

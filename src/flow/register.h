@@ -15,5 +15,6 @@ void RegisterChat();
 void RegisterCharacter();
 void RegisterHousing();
 void RegisterShops();
+void RegisterDrawing();
 
 }  // namespace Game

@@ -38,14 +38,15 @@ void RegisterFramework() {
   ComponentClasses::Register<EditorOnly, LightingConfigSimple, LightingConfigSimpleUI, LightingConfigTimeOfDay,
                              LightingManager, LocalizedInputFieldUI, LocalizedText3D, LocalizedTextUI,
                              LocalizedTextUIStatic, SceneStartupEditorOnly, SoundFromAnimation, SoundManager,
-                             SoundOnDisable, SoundOnEnable, SoundOnPointerClick, SoundOnUIHide, SoundOnUIShow>();
-  ComponentClasses::Register<Billboard, BillboardForVirtualCamera, CamearLayerCull, FixedHorizontalFovCamera,
-                             FixedOrthogonalCameraSize, ScalerWithCameraOrthographicSize, SpriteRendererProvider,
-                             TransformSync, TweenGroup, TweenGroupTriggerEnter, TweenHandler, TweenHandlerLoopOnly,
-                             UITweenHandler, VirtualCameraColliderThirdPerson, VirtualCameraConfinerWithFollower,
-                             VirtualCameraFieldOfViewCameraAspect, VirtualCameraFollowZoomOrthographic,
-                             VirtualCameraManager, VirtualCameraNoiseControl, VirtualCameraOrbitsInput,
-                             VirtualCameraShake, VirtualCameraTargetSync, VirtualCameraTurnInput, WayPoint>();
+                             SoundOnDisable, SoundOnEnable, SoundOnPointerClick, SoundOnUIHide, SoundOnUIShow,
+                             SoundTrigger>();
+  ComponentClasses::Register<
+      Billboard, BillboardForVirtualCamera, CamearLayerCull, FixedHorizontalFovCamera, FixedOrthogonalCameraSize,
+      ScalerWithCameraOrthographicSize, SpriteRendererProvider, TransformSync, TweenGroup, TweenGroupTriggerEnter,
+      TweenHandler, TweenHandlerLoopOnly, UITweenHandler, VirtualCameraColliderThirdPerson,
+      VirtualCameraConfinerWithFollower, VirtualCameraFieldOfViewCameraAspect, VirtualCameraFollowZoomOrthographic,
+      VirtualCameraManager, VirtualCameraNoiseControl, VirtualCameraOrbitsInput, VirtualCameraPanTilt,
+      VirtualCameraPanTiltInput, VirtualCameraShake, VirtualCameraTargetSync, VirtualCameraTurnInput, WayPoint>();
   ComponentClasses::Register<UIManager, UIOption, UIPopupItemNotice, UIPopupNotice, UIPopupYesOrExtra, UIPopupYesOrNo,
                              UIWaiting>();
   ComponentClasses::Register<

@@ -4,11 +4,12 @@
 #include "character/character_controller_player.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
+#include "character/interactable_object_base.h"
 #include "character/vehicles/vehicle_object_base.h"
 #include "core/constant.h"
 #include "data/model/model_manager.h"
 #include "data/model/vehicle_storage_model.h"
-#include "engine/template.h"
+#include "engine/scene.h"
 #include "flow/world/presence.h"
 #include "net/connection_manager.h"
 #include "support/game.h"
@@ -26,20 +27,10 @@ class Actions : public testing::Test {
   CharacterObjectDefault& me() { return *Game::Player(); }
   UseInputType Input() { return me().GetMovement()->GetController<CharacterControllerPlayer>()->GetUseInput(); }
   float PivotHeight() { return me().GroundPivot()->LocalPosition().y; }
-  // One metre in front of the player, facing them.
-  SceneObject& PlaceSeat() {
-    auto& seat = Engine::Template::Parse(R"({
-      "name": "seat",
-      "components": [
-        {"is": "BoxCollider", "isTrigger": true, "size": [3, 2, 3]},
-        {"is": "CharacterActionObject", "iconPivot": "icon pivot", "type": 1, "targetId": 7}
-      ],
-      "children": [{"name": "icon pivot", "position": [0, 1, 0]}]
-    })")
-                     ->Instantiate();
-    seat.SetLayer(Tavi::Constant::Layer::Furniture());
-    seat.SetPose(me().Object().Position() + me().Object().Forward(),
-                 me().Object().Rotation() * Engine::Quaternion::FromEuler({0, 180, 0}));
+  // One of a bench on the square, with the player before it.
+  SceneObject& PlaceBeforeSeat() {
+    auto& seat = Engine::Scenes::Current().FindFirst<CharacterActionObject>()->Object();
+    me().GetMovement()->MoveSimpleByPosition(seat.Position() + seat.Forward() * 0.5f);
     return seat;
   }
 
@@ -49,8 +40,9 @@ class Actions : public testing::Test {
 }  // namespace
 
 TEST_F(Actions, ASeatHasAnIconAgainWhenOneGetsUp) {
-  auto& seat = PlaceSeat();
+  auto& seat = PlaceBeforeSeat();
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("icon"); }, 1));
+  game.Pass(0.5);  // the camera comes along
   game.Tap("icon");
   ASSERT_TRUE(game.WaitUntil([&] { return me().Action().CurrentAction().Value() == Type::Sit; }, 1));
   EXPECT_EQ(Input(), UseInputType::NoUpdate);
@@ -72,18 +64,18 @@ TEST_F(Actions, ASeatHasAnIconAgainWhenOneGetsUp) {
 
 TEST_F(Actions, CutShortNothingIsLeftOver) {
   auto& action = me().Action();
-  auto& seat = PlaceSeat();
-  action.Action(Type::Sit, 0, &seat, 7);
+  auto& seat = PlaceBeforeSeat();
+  action.Action(Type::Sit, 0, &seat, 1);
   game.Pass(0.2);
   action.Action(Type::None, 0, nullptr, 0);
   game.Pass(1.1);
   EXPECT_NEAR(PivotHeight(), 0, 0.001f);
   EXPECT_EQ(Input(), UseInputType::Yes);
 
-  action.Action(Type::Sit, 0, &seat, 7);
+  action.Action(Type::Sit, 0, &seat, 1);
   action.Action(Type::None, 0, nullptr, 0);
   game.Pass(0.5);
-  action.Action(Type::Sit, 0, &seat, 7);
+  action.Action(Type::Sit, 0, &seat, 1);
   game.Pass(1);
   EXPECT_EQ(Input(), UseInputType::NoUpdate) << "having sat down again while still getting up";
   EXPECT_NEAR(PivotHeight(), -0.49f, 0.001f);

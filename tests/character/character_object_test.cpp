@@ -3,7 +3,11 @@
 #include "character/character_object_default.h"
 #include "core/constant.h"
 #include "core/game_setting.h"
+#include "data/model/user_model.h"
+#include "engine/animation/animator.h"
+#include "engine/files.h"
 #include "engine/scene_object.h"
+#include "engine/template.h"
 #include "engine/world/mesh_renderer.h"
 #include "engine/world/world_text.h"
 #include "support/game.h"
@@ -38,4 +42,19 @@ TEST(CharacterObject, HidesWithAllThatBelongsToIt) {
   EXPECT_EQ(head.GetMaterial().GetFloat(Tavi::Constant::Shader::Property::Grayscale, 1), 0);
   me.Grayscale(false);
   EXPECT_EQ(head.GetMaterial().GetFloat(Tavi::Constant::Shader::Property::Grayscale, 0), 1);
+}
+
+TEST(CharacterObject, WaitsForItsContentsInTheirPose) {
+  PlayedGame game;
+  game.EnterCity();
+  using Game::CharacterObjectBase;
+  auto user = std::shared_ptr(Game::UserModel::CreateForTest(
+      7, {Game::TypeDesign::ContentsType::Basketball, Game::TypeDesign::ContentsPosition::BasketBall_PointGuard}));
+  auto& body = Engine::Template::Parse(*Engine::ReadFile("content/remote/Player/Character.json"))->Instantiate();
+  auto& character = *body.Get<Game::CharacterObjectDefault>();
+  character.Init(user, CharacterObjectBase::AnimatorType::PreviewContents, CharacterObjectBase::None);
+  EXPECT_FALSE(character.BodyRootBone()->IsActive()) << "nobody sees it change";
+  ASSERT_TRUE(game.WaitUntil([&] { return character.BodyRootBone()->IsActive(); }, 2));
+  game.Frames(2);
+  EXPECT_EQ(character.Animator()->CurrentClip()->length, 1.6f);
 }

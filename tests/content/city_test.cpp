@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "character/interactable_object_base.h"
 #include "engine/bodies/character_mover.h"
 #include "engine/scene.h"
 #include "support/game.h"
@@ -112,4 +113,24 @@ TEST_F(City, NobodyLeavesIt) {
     EXPECT_LT(std::abs(end.z), 65);
     EXPECT_GT(end.y, -0.1f);
   }
+}
+
+TEST_F(City, WhoGetsUpStandsFreelyBeforeTheSeat) {
+  std::set<int> numbers;
+  auto seats = Engine::Scenes::Current().FindAll<Game::CharacterActionObject>();
+  for (auto* seat : seats) {
+    numbers.insert(seat->TargetId());
+    auto& sitter = SceneObject::Create("sitter");
+    sitter.SetPosition(seat->Object().Position());
+    auto& mover = sitter.Add<Engine::CharacterMover>();
+    mover.SetRadius(0.3f);
+    mover.SetHeight(1.7f);
+    mover.SetCenter({0, 0.87f, 0});
+    mover.Move({0, -0.05f, 0});
+    EXPECT_LT((sitter.Position() - seat->Object().Position()).Length(), 0.05f) << seat->TargetId();
+    EXPECT_TRUE(mover.IsGrounded());
+    sitter.DestroyNow();
+  }
+  EXPECT_EQ(seats.size(), 38u);
+  EXPECT_EQ(numbers.size(), seats.size());
 }

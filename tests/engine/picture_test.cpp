@@ -72,6 +72,55 @@ TEST_F(Picture, NearThingsHideFarOnes) {
   EXPECT_NEAR(behindGlass.g, 0.5f, 0.01f);
 }
 
+TEST_F(Picture, LayersEndWhereTheCameraSaysSo) {
+  auto& camera = AddCamera(Color::Black());
+  camera.layerDistances[3] = 12;
+  Material red = Plain(Red);
+  auto box = Mesh::Box({2, 2, 1});
+  // The eye is at -10.
+  frame.meshes = {{box.get(), &red, Matrix4::At({-4, 0, 0}), 1u << 3},
+                  {box.get(), &red, Matrix4::At({0, 0, 4}), 1u << 3},
+                  {box.get(), &red, Matrix4::At({4, 0, 4}), 1u << 2}};
+  Draw();
+  EXPECT_EQ(At(18, 40), Red);
+  EXPECT_EQ(At(50, 40), Color::Black());
+  EXPECT_EQ(At(82, 40), Red);
+}
+
+TEST_F(Picture, ThePlayersOptionsCanBeSeen) {
+  AddCamera(Color::Black());
+  Material white(White), lamp(White);
+  lamp.lit = false;
+  auto ground = Mesh::Box({12, 12, 1}), ball = Mesh::Sphere(1), bar = Mesh::Box({1, 1, 0.1f});
+  frame.meshes = {{ground.get(), &white, Matrix4::At({0, -4, 2})},
+                  {ball.get(), &white, Matrix4::At({0, -2, 0})},
+                  {bar.get(), &lamp, Matrix4::At({0, 4, 0}, Quaternion::FromEuler(0, 0, 30))}};
+  frame.sun.direction = {0.3f, -0.3f, 1};
+  frame.samples = 1;
+  auto look = [&] {
+    Draw();
+    return renderer.ReadBack()->GetPixels();
+  };
+  auto plain = look();
+  // Pixels between two rows that are no longer the same.
+  auto changes = [&](int fromRow, int toRow) {
+    auto now = look();
+    int count = 0;
+    for (int i = fromRow * 100; i < toRow * 100; ++i) count += !(now[std::size_t(i)] == plain[std::size_t(i)]);
+    return count;
+  };
+  EXPECT_EQ(changes(0, 80), 0);
+  frame.samples = 2;
+  EXPECT_GT(changes(60, 80), 8) << "smooth edges";
+  frame.samples = 1;
+  frame.hasSoftShadows = true;
+  EXPECT_GT(changes(0, 40), 20) << "soft shadows";
+  EXPECT_EQ(changes(60, 80), 0);
+  frame.hasSoftShadows = false;
+  frame.hasBloom = true;
+  EXPECT_GT(changes(60, 80), 100) << "a glow around what is bright";
+}
+
 TEST_F(Picture, CameraDrawsIntoATexture) {
   auto texture = std::make_shared<Texture>(16, 16);
   AddCamera(Green).target = texture;

@@ -19,16 +19,22 @@ class Client : public Server::Person {
   void SendPayload(Server::Bytes bytes) override {
     heard.emplace_back(std::make_shared<const Server::Bytes>(std::move(bytes)), 0);
   }
-  // What the client was told since it was last asked for such a packet; none when there was nothing of the kind.
+  // What the client was told since it was last asked for such packets.
   template <class T>
-  std::shared_ptr<const T> Hear() {
-    std::shared_ptr<const T> last;
+  std::vector<std::shared_ptr<const T>> HearAll() {
+    std::vector<std::shared_ptr<const T>> wanted;
     std::erase_if(heard, [&](auto& payload) {
       bool isWanted = Tavi::ReadPacketCode(payload) == Tavi::PacketCodeOf<T>();
-      if (isWanted) last = Tavi::Body<T>(payload);
+      if (isWanted) wanted.push_back(Tavi::Body<T>(payload));
       return isWanted;
     });
-    return last;
+    return wanted;
+  }
+  // The last of them; none when there was nothing of the kind.
+  template <class T>
+  std::shared_ptr<const T> Hear() {
+    auto all = HearAll<T>();
+    return all.empty() ? nullptr : all.back();
   }
   // The answer.
   template <class T, class F>

@@ -5,7 +5,10 @@
 #include "data/model/model_manager.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "net/schema/connection.h"
+#include "net/schema/drawing.h"
 #include "server/accounts.h"
+#include "server/client.h"
 #include "server/clock.h"
 #include "server/purse.h"
 #include "support/game.h"
@@ -96,4 +99,34 @@ TEST(ServerTime, RunsWhatIsDueInOrder) {
   clock.Advance(10);
   EXPECT_EQ(order, "e1000 a1500 b2000 e2000 ");
   EXPECT_EQ(clock.Milliseconds(), 1'010'000);
+}
+
+TEST(Pictures, LieBesideTheAccounts) {
+  Device device;
+  std::string name;
+  device.server->Do([&] {
+    auto ann = Client::Enter(*device.server, "ann");
+    const std::vector<std::uint8_t> small{1}, large{1, 2, 3};
+    name = ann->Ask<Packet::PictureSaveServer>([&](Tavi::PacketBuilder& builder) {
+                return Packet::CreatePictureSaveClientDirect(builder, 4, &small, &large);
+              })
+               ->Name()
+               ->str();
+    EXPECT_NE(name, "");
+    Engine::Log::SetEnabled(false);
+    EXPECT_TRUE(ann->Ask<Packet::UserErrorCloseServerNotify>([&](Tavi::PacketBuilder& builder) {
+      return Packet::CreatePictureSaveClientDirect(builder, -1, &small, &large);
+    })) << "there is no such place";
+    Engine::Log::SetEnabled(true);
+  });
+  device.RestartServer();
+  device.server->Do([&] {
+    auto ann = Client::Enter(*device.server, "ann");
+    auto info = ann->Ask<Packet::UserInfoServer>(Packet::CreateUserInfoClient);
+    ASSERT_EQ(info->PictureList()->size(), 1u);
+    EXPECT_EQ(info->PictureList()->Get(0)->Index(), 4);
+    EXPECT_EQ(info->PictureList()->Get(0)->Name()->str(), name);
+    auto file = "picture_" + std::to_string(ann->UserIndex()) + "_4.png";
+    EXPECT_EQ(Engine::ReadFile(device.server->Folder() / "pictures" / file), "\1\2\3");
+  });
 }

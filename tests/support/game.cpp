@@ -74,7 +74,7 @@ void PlayedGame::EnterCity() {
 
 bool PlayedGame::WaitForCity() {
   return WaitUntil([&] {
-    if (Sees("buttonListen")) Tap("buttonListen");
+    if (CanTap("buttonListen")) Tap("buttonListen");
     return Shows(Tavi::UIUserType::CityMain) && !Sees("UILoading");
   });
 }

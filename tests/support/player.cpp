@@ -15,22 +15,48 @@ using namespace Engine;
 
 using Played::Touch;
 
-bool Player::Sees(const std::string& name) { return Scenes::Current().FindByName(name) != nullptr; }
+static SceneObject* FindBelow(SceneObject& tree, const std::string& name) {
+  if (!tree.IsActive()) return nullptr;
+  if (tree.Name() == name) return &tree;
+  for (auto* child : tree.Children())
+    if (auto* found = FindBelow(*child, name)) return found;
+  return nullptr;
+}
 
-SceneObject& Player::See(const std::string& name) {
-  auto* object = Scenes::Current().FindByName(name);
-  if (!object) throw std::runtime_error("the player doesn't see " + name);
+SceneObject* Player::Part::Find(const std::string& name) const {
+  player.app.MakeCurrent();
+  if (within.empty()) return Scenes::Current().FindByName(name);
+  auto* part = Scenes::Current().FindByName(within);
+  return part ? FindBelow(*part, name) : nullptr;
+}
+
+SceneObject& Player::Part::See(const std::string& name) const {
+  auto* object = Find(name);
+  if (!object) throw std::runtime_error("the player doesn't see " + within + " " + name);
   return *object;
 }
 
-std::string Player::Read(const std::string& name) {
+std::string Player::Part::Read(const std::string& name) const {
   auto* text = See(name).GetInTree<Text>(true);
   return text ? text->GetText() : "";
 }
 
-void Player::Tap(const std::string& name) { TapAt(See(name).Rect()->WorldRect().Center()); }
+SceneObject* Player::Part::FindTappable(const std::string& name) const {
+  player.app.MakeCurrent();
+  if (within.empty()) return Played::FindTappable(name);
+  auto* part = Scenes::Current().FindByName(within);
+  return part ? Played::FindTappable(name, part) : nullptr;
+}
+
+void Player::Part::Tap(const std::string& name) const {
+  See(name);
+  auto* object = FindTappable(name);
+  if (!object) throw std::runtime_error("something lies over " + name);
+  player.TapAt(object->Rect()->WorldRect().Center());
+}
 
 void Player::TapAt(Vector2 point) {
+  app.MakeCurrent();
   Touch(WindowEventKind::TouchDown, point);
   Frame();
   Touch(WindowEventKind::TouchUp, point);
@@ -38,6 +64,7 @@ void Player::TapAt(Vector2 point) {
 }
 
 void Player::Drag(Vector2 from, Vector2 to, int steps) {
+  app.MakeCurrent();
   Touch(WindowEventKind::TouchDown, from);
   Frame();
   for (int i = 1; i <= steps; ++i) {
@@ -49,6 +76,7 @@ void Player::Drag(Vector2 from, Vector2 to, int steps) {
 }
 
 void Player::Pinch(Vector2 middle, float from, float to, int steps) {
+  app.MakeCurrent();
   auto post = [&](WindowEventKind kind, float distance) {
     for (int finger : {0, 1}) Touch(kind, middle + Vector2{finger ? distance / 2 : -distance / 2, 0}, finger);
     Frame();
@@ -59,22 +87,31 @@ void Player::Pinch(Vector2 middle, float from, float to, int steps) {
 }
 
 void Player::TurnWheel(float steps) {
+  app.MakeCurrent();
   Touch(WindowEventKind::Wheel, {0, steps});
   Frame();
 }
 
 void Player::Type(const std::string& text) {
+  app.MakeCurrent();
   Played::Type(text);
   Frame();
 }
 
 void Player::PressKey(Key key) {
+  app.MakeCurrent();
   Played::Press(WindowEventKind::KeyDown, key);
   Played::Press(WindowEventKind::KeyUp, key);
   Frame();
 }
 
-void Player::HoldKey(char key) { Played::Press(WindowEventKind::KeyDown, Key(key)); }
-void Player::ReleaseKey(char key) { Played::Press(WindowEventKind::KeyUp, Key(key)); }
+void Player::HoldKey(char key) {
+  app.MakeCurrent();
+  Played::Press(WindowEventKind::KeyDown, Key(key));
+}
+void Player::ReleaseKey(char key) {
+  app.MakeCurrent();
+  Played::Press(WindowEventKind::KeyUp, Key(key));
+}
 
 void Player::GiveThreadsTime() { std::this_thread::sleep_for(std::chrono::microseconds(200)); }

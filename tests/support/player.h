@@ -9,12 +9,34 @@
 // A player at a device: taps, drags and types, by the names of what is shown, and waits for things to happen.
 class Player : public TestApp {
  public:
-  // The active object of that name; fails the test when there is none.
-  Engine::SceneObject& See(const std::string& name);
-  bool Sees(const std::string& name);
-  std::string Read(const std::string& name);
+  // A part of what is shown, for names that several screens have: game.On("UIMainMenu").Tap("buttonClose").
+  class Part {
+   public:
+    Part(Player& player, std::string within) : player(player), within(std::move(within)) {}
 
-  void Tap(const std::string& name);
+    // The active object of that name; fails the test when there is none.
+    Engine::SceneObject& See(const std::string& name) const;
+    bool Sees(const std::string& name) const { return Find(name); }
+    std::string Read(const std::string& name) const;
+    // Whether nothing lies over it.
+    bool CanTap(const std::string& name) const { return FindTappable(name); }
+    // Fails the test when the player can't.
+    void Tap(const std::string& name) const;
+
+   private:
+    Engine::SceneObject* Find(const std::string& name) const;
+    Engine::SceneObject* FindTappable(const std::string& name) const;
+
+    Player& player;
+    std::string within;
+  };
+  Part On(const std::string& screen) { return Part(*this, screen); }
+
+  Engine::SceneObject& See(const std::string& name) { return On("").See(name); }
+  bool Sees(const std::string& name) { return On("").Sees(name); }
+  std::string Read(const std::string& name) { return On("").Read(name); }
+  bool CanTap(const std::string& name) { return On("").CanTap(name); }
+  void Tap(const std::string& name) { On("").Tap(name); }
   void TapAt(Engine::Vector2 point);
   void Drag(Engine::Vector2 from, Engine::Vector2 to, int steps = 8);
   // Two fingers that move apart, or together.

@@ -12,7 +12,7 @@ static void LogMissing(const char* text, int id) {
 }
 
 // None, and a line in the log, when the tables don't know it.
-static CharacterAppearance ToModel(const Packet::AppearancePacketInfo& info) {
+static AppearancePtr ToModel(const Packet::AppearancePacketInfo& info) {
   auto design = DesignManager::GetCharacterAppearanceDesign(info.AppearanceIndex());
   if (design) return std::make_shared<CharacterAppearanceModel>(design, ColorOfTable(info.Color()));
   LogMissing("Can't find appearance : {0}", info.AppearanceIndex());
@@ -38,14 +38,14 @@ CharacterAppearanceStorageModel::CharacterAppearanceStorageModel(const Packet::U
       models.try_emplace(design->Id, std::make_shared<CharacterAppearanceModel>(design, design->Color));
 }
 
-std::vector<CharacterAppearance> CharacterAppearanceStorageModel::Get() const { return ValuesOf(models); }
+std::vector<AppearancePtr> CharacterAppearanceStorageModel::Get() const { return ValuesOf(models); }
 
-CharacterAppearance CharacterAppearanceStorageModel::Get(int id) const {
+AppearancePtr CharacterAppearanceStorageModel::Get(int id) const {
   auto found = models.find(id);
   return found == models.end() ? nullptr : found->second;
 }
 
-void CharacterAppearanceStorageModel::Add(const CharacterAppearance& model) {
+void CharacterAppearanceStorageModel::Add(const AppearancePtr& model) {
   models[model->Design->Id] = model;
   changed.OnNext();
 }
@@ -71,13 +71,11 @@ CharacterAppearanceEquipModel::CharacterAppearanceEquipModel(const Packet::UserI
 }
 
 CharacterAppearanceEquipModel::CharacterAppearanceEquipModel(const AppearancePackets* list) { Equip(list); }
-CharacterAppearanceEquipModel::CharacterAppearanceEquipModel(const std::vector<CharacterAppearance>& list) {
-  Equip(list);
-}
+CharacterAppearanceEquipModel::CharacterAppearanceEquipModel(const std::vector<AppearancePtr>& list) { Equip(list); }
 
-std::vector<CharacterAppearance> CharacterAppearanceEquipModel::Get() const { return ValuesOf(models); }
+std::vector<AppearancePtr> CharacterAppearanceEquipModel::Get() const { return ValuesOf(models); }
 
-void CharacterAppearanceEquipModel::Equip(const CharacterAppearance& model) {
+void CharacterAppearanceEquipModel::Equip(const AppearancePtr& model) {
   auto& worn = models[model->Design->Type];
   if (worn == model) return;
   worn = model;
@@ -85,7 +83,7 @@ void CharacterAppearanceEquipModel::Equip(const CharacterAppearance& model) {
   Changed.OnNext();
 }
 
-void CharacterAppearanceEquipModel::Equip(const std::vector<CharacterAppearance>& list) {
+void CharacterAppearanceEquipModel::Equip(const std::vector<AppearancePtr>& list) {
   for (auto& model : list) Equip(model);
 }
 

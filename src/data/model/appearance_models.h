@@ -29,15 +29,15 @@ struct CharacterAppearanceModel {
   const DesignPtr<CharacterAppearanceDesign> Design;
   Engine::Color Color;
 };
-using CharacterAppearance = std::shared_ptr<CharacterAppearanceModel>;
+using AppearancePtr = std::shared_ptr<CharacterAppearanceModel>;
 
 class CharacterAppearanceStorageModel {
  public:
   explicit CharacterAppearanceStorageModel(const Packet::UserInfoServer& packet);
 
-  std::vector<CharacterAppearance> Get() const;
-  CharacterAppearance Get(int id) const;
-  void Add(const CharacterAppearance& model);
+  std::vector<AppearancePtr> Get() const;
+  AppearancePtr Get(int id) const;
+  void Add(const AppearancePtr& model);
   bool IsOwned(const CharacterAppearanceDesign& design) const { return Get(design.Id) != nullptr; }
   // Owns it from now on, if it didn't.
   void SetColor(const DesignPtr<CharacterAppearanceDesign>& design, const Engine::Color& color);
@@ -45,7 +45,7 @@ class CharacterAppearanceStorageModel {
   Tavi::ChangedSubject changed;
 
  private:
-  std::map<int, CharacterAppearance> models;
+  std::map<int, AppearancePtr> models;
 };
 
 // One of each type. The player's own items are those of the storage, so that a new colour is worn at once.
@@ -56,23 +56,23 @@ class CharacterAppearanceEquipModel {
   CharacterAppearanceEquipModel() = default;
   CharacterAppearanceEquipModel(const Packet::UserInfoServer& packet, const CharacterAppearanceStorageModel& owned);
   explicit CharacterAppearanceEquipModel(const AppearancePackets* list);
-  explicit CharacterAppearanceEquipModel(const std::vector<CharacterAppearance>& list);
+  explicit CharacterAppearanceEquipModel(const std::vector<AppearancePtr>& list);
 
-  std::vector<CharacterAppearance> Get() const;
+  std::vector<AppearancePtr> Get() const;
   // Throws for a type that isn't worn: everybody wears all of them.
-  CharacterAppearance Get(AppearanceType type) const { return models.at(type); }
-  void Equip(const CharacterAppearance& model);
-  void Equip(const std::vector<CharacterAppearance>& list);
+  AppearancePtr Get(AppearanceType type) const { return models.at(type); }
+  void Equip(const AppearancePtr& model);
+  void Equip(const std::vector<AppearancePtr>& list);
   void Equip(const AppearancePackets* list);
   bool IsEquipped(const DesignPtr<CharacterAppearanceDesign>& design) const;
   bool HasSameColor(const BeautyShopGoodsColorDesign& design) const;
 
-  Engine::Observable<CharacterAppearance> EquipChanged() const { return equipChanged.AsObservable(); }
+  Engine::Observable<AppearancePtr> EquipChanged() const { return equipChanged.AsObservable(); }
   Tavi::ChangedSubject Changed;
 
  private:
-  std::map<AppearanceType, CharacterAppearance> models;
-  Engine::Subject<CharacterAppearance> equipChanged;
+  std::map<AppearanceType, AppearancePtr> models;
+  Engine::Subject<AppearancePtr> equipChanged;
 };
 
 struct CharacterAppearancePreviewModel {

@@ -34,12 +34,12 @@ CharacterCostumeStorageModel::CharacterCostumeStorageModel(const Packet::UserInf
   });
 }
 
-CharacterCostume CharacterCostumeStorageModel::Get(std::int64_t serial) const {
+CostumePtr CharacterCostumeStorageModel::Get(std::int64_t serial) const {
   auto found = models.find(serial);
   return found == models.end() ? nullptr : found->second;
 }
 
-CharacterCostume CharacterCostumeStorageModel::Get(const DesignPtr<CharacterCostumeDesign>& design) const {
+CostumePtr CharacterCostumeStorageModel::Get(const DesignPtr<CharacterCostumeDesign>& design) const {
   auto found = std::ranges::find_if(models, [&](auto& entry) { return entry.second->Design == design; });
   return found == models.end() ? nullptr : found->second;
 }
@@ -68,7 +68,7 @@ CostumeList CharacterCostumeEquipModel::Get() const {
   return list;
 }
 
-CharacterCostume CharacterCostumeEquipModel::Get(CostumeType type) const {
+CostumePtr CharacterCostumeEquipModel::Get(CostumeType type) const {
   auto found = models.find(type);
   return found == models.end() ? nullptr : found->second;
 }

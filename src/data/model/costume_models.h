@@ -26,8 +26,8 @@ struct CharacterCostumeModel {
   std::int64_t Serial;  // 0 when it is known by its design only
   DesignPtr<CharacterCostumeDesign> Design;
 };
-using CharacterCostume = std::shared_ptr<const CharacterCostumeModel>;
-using CostumeList = std::vector<CharacterCostume>;
+using CostumePtr = std::shared_ptr<const CharacterCostumeModel>;
+using CostumeList = std::vector<CostumePtr>;
 
 // Costumes of these designs. Those that the tables don't know are logged and left out.
 CostumeList MakeCostumes(const std::vector<int>& ids);
@@ -37,16 +37,16 @@ class CharacterCostumeStorageModel {
  public:
   explicit CharacterCostumeStorageModel(const Packet::UserInfoServer& packet);
 
-  const std::map<std::int64_t, CharacterCostume>& Get() const { return models; }
-  CharacterCostume Get(std::int64_t serial) const;
+  const std::map<std::int64_t, CostumePtr>& Get() const { return models; }
+  CostumePtr Get(std::int64_t serial) const;
   // The first of this design.
-  CharacterCostume Get(const DesignPtr<CharacterCostumeDesign>& design) const;
-  void Add(const CharacterCostume& model) { models[model->Serial] = model; }
+  CostumePtr Get(const DesignPtr<CharacterCostumeDesign>& design) const;
+  void Add(const CostumePtr& model) { models[model->Serial] = model; }
   void Add(const CostumeList& list);
   bool IsOwned(const DesignPtr<CharacterCostumeDesign>& design) const { return Get(design) != nullptr; }
 
  private:
-  std::map<std::int64_t, CharacterCostume> models;
+  std::map<std::int64_t, CostumePtr> models;
 };
 
 // One of each type.
@@ -60,13 +60,13 @@ class CharacterCostumeEquipModel {
   // All of it anew.
   void Equip(const CostumeList& equipList);
   CostumeList Get() const;
-  CharacterCostume Get(CostumeType type) const;
+  CostumePtr Get(CostumeType type) const;
 
   Engine::Observable<CostumeList> EquipChanged() const { return equipChanged.AsObservable(); }
   Tavi::ChangedSubject Changed;
 
  private:
-  std::map<CostumeType, CharacterCostume> models;
+  std::map<CostumeType, CostumePtr> models;
   Engine::Subject<CostumeList> equipChanged;
 };
 

@@ -33,7 +33,7 @@ UserModel::UserModel(const Packet::BasketballMatchingUserInfo& info)
           ContentsPair{Packet::ContentsType::Basketball, ContentsPosition(info.Position())},
           MakeCostumes(info.CostumeList()))) {}
 
-std::unique_ptr<UserModel> UserModel::CreateForNewUser(const std::vector<CharacterAppearance>& appearanceList,
+std::unique_ptr<UserModel> UserModel::CreateForNewUser(const std::vector<AppearancePtr>& appearanceList,
                                                        const std::vector<int>& costumeList) {
   std::unique_ptr<UserModel> user(new UserModel(appearanceList));
   user->ContentsStorageModel =
@@ -42,7 +42,7 @@ std::unique_ptr<UserModel> UserModel::CreateForNewUser(const std::vector<Charact
 }
 
 std::unique_ptr<UserModel> UserModel::CreateForTest(int userIdx, ContentsPair pair) {
-  std::unique_ptr<UserModel> user(new UserModel(std::vector<CharacterAppearance>()));
+  std::unique_ptr<UserModel> user(new UserModel(std::vector<AppearancePtr>()));
   user->UserIdx = userIdx;
   user->ContentsStorageModel = std::make_shared<CharacterContentsStorageModelOther>(pair, CostumeList());
   user->ContentsStorageModel->Get()->StatModel = std::make_unique<CharacterStatModel>(MainPair);

@@ -22,7 +22,7 @@ class UserModel {
   explicit UserModel(const Packet::MoveInServerNotify& packet);
   explicit UserModel(const Packet::BasketballMatchingUserInfo& info);
   // The one who is being created.
-  static std::unique_ptr<UserModel> CreateForNewUser(const std::vector<CharacterAppearance>& appearanceList,
+  static std::unique_ptr<UserModel> CreateForNewUser(const std::vector<AppearancePtr>& appearanceList,
                                                      const std::vector<int>& costumeList);
   // Somebody without looks, for tools that try out matches.
   static std::unique_ptr<UserModel> CreateForTest(int userIdx, ContentsPair pair);
@@ -38,7 +38,7 @@ class UserModel {
   std::unique_ptr<CharacterCostumeEquipPreviewModel> CostumeEquipPreviewModel;
 
  private:
-  explicit UserModel(const std::vector<CharacterAppearance>& appearances) : AppearanceEquipModel(appearances) {}
+  explicit UserModel(const std::vector<AppearancePtr>& appearances) : AppearanceEquipModel(appearances) {}
 };
 
 }  // namespace Game

@@ -33,12 +33,17 @@ void Collect(SceneObject& object, std::vector<Graphic*>& found, const Canvas* ow
   for (auto* child : object.Children()) Collect(*child, found, own);
 }
 
-// The way from the root, to compare places in the hierarchy.
-std::vector<int> PathOf(const SceneObject& object) {
-  std::vector<int> path;
-  for (auto* at = &object; at; at = at->Parent()) path.push_back(at->SiblingIndex());
-  std::reverse(path.begin(), path.end());
-  return path;
+int DepthOf(const SceneObject& object) { return object.Parent() ? 1 + DepthOf(*object.Parent()) : 0; }
+
+// In the hierarchy, parents before their children.
+bool IsEarlier(const SceneObject& a, const SceneObject& b) {
+  auto *left = &a, *right = &b;
+  int deeper = DepthOf(a) - DepthOf(b);
+  for (int i = 0; i < deeper; ++i) left = left->Parent();
+  for (int i = 0; i < -deeper; ++i) right = right->Parent();
+  if (left == right) return deeper < 0;
+  while (left->Parent() != right->Parent()) left = left->Parent(), right = right->Parent();
+  return left->SiblingIndex() < right->SiblingIndex();
 }
 
 }  // namespace
@@ -56,13 +61,16 @@ bool Canvas::IsRoot() const { return !Object().Parent() || !Object().Parent()->G
 
 std::vector<Canvas*> Canvas::InDrawingOrder(const Canvas* surface) {
   std::vector<Canvas*> canvases;
+  canvases.reserve(ClassWide<Present>().canvases.size());
   for (auto* canvas : ClassWide<Present>().canvases)
     if (canvas->OnSurface() == surface) canvases.push_back(canvas);
   auto key = [](Canvas* canvas) {
-    return std::tuple(canvas->mode != CanvasMode::Overlay ? 0 : 1, canvas->sortingOrder, -canvas->planeDistance,
-                      PathOf(canvas->Object()));
+    return std::tuple(canvas->mode != CanvasMode::Overlay ? 0 : 1, canvas->sortingOrder, -canvas->planeDistance);
   };
-  std::sort(canvases.begin(), canvases.end(), [&](auto* a, auto* b) { return key(a) < key(b); });
+  std::ranges::sort(canvases, [&](auto* a, auto* b) {
+    auto left = key(a), right = key(b);
+    return left == right ? a != b && IsEarlier(a->Object(), b->Object()) : left < right;
+  });
   return canvases;
 }
 

@@ -22,7 +22,8 @@ struct Fading {
 void Graphic::OnMadeForField() { Object().GetOrAdd<RectTransform>(); }
 
 static Transform2D TransformOf(const SceneObject& object) {
-  float turn = object.Rotation().Euler().z;
+  auto& rotation = object.Rotation();
+  float turn = rotation.w == 1 ? 0 : rotation.Euler().z;
   return Transform2D::At(object.Position().XY(), turn, object.Scale().XY());
 }
 

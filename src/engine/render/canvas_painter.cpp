@@ -59,6 +59,15 @@ struct CanvasPainter::Shape {
   bool hasEdge = true;
 };
 
+void CanvasPainter::Clear() {
+  transform = {};
+  alpha = 1;
+  masks.clear();
+  masksChanged = true;
+  vertices.clear();
+  batches.clear();
+}
+
 void CanvasPainter::PushMask(const Rect& rect, float radius) {
   Vector2 max = rect.Max();
   Rect upright = Around(std::initializer_list<Vector2>{transform.Point(rect.min), transform.Point({rect.min.x, max.y}),
@@ -75,11 +84,20 @@ void CanvasPainter::PopMask() {
 void CanvasPainter::UseTexture(std::shared_ptr<const Texture> texture) {
   if (!masksChanged && batches.back().texture == texture) return;
   unsigned version = texture ? texture->Version() : 0;
-  CanvasBatch batch{std::move(texture), version, Everywhere, {}, int(vertices.size() / 4), 0};
+  CanvasBatch batch;
+  batch.texture = std::move(texture);
+  batch.version = version;
+  batch.clip = Everywhere;
   for (const CanvasMask& mask : masks) {
     batch.clip = Intersection(batch.clip, mask.rect);
-    if (mask.radius > 0) batch.masks.push_back(mask);
+    if (mask.radius <= 0) continue;
+    if (batch.maskCount == CanvasBatch::MaxMasks)
+      std::shift_left(batch.masks.begin(), batch.masks.end(), 1);
+    else
+      ++batch.maskCount;
+    batch.masks[std::size_t(batch.maskCount - 1)] = mask;
   }
+  batch.first = int(vertices.size() / 4);
   batches.push_back(std::move(batch));
   masksChanged = false;
 }
@@ -208,11 +226,16 @@ void CanvasPainter::Text(const TextLayout& layout, Vector2 min, const Color& tin
     if (letter.letter > ' ') AddLetter(letter, min + letter.pen, layout.FontSize(), letter.color * tint);
 }
 
-void CanvasPainter::AddLetter(const PlacedLetter& letter, Vector2 pen, float size, const Color& tint) {
+void CanvasPainter::TextOutline(const TextLayout& layout, Vector2 min, const Color& color) {
+  for (const PlacedLetter& letter : layout.Letters())
+    if (letter.letter > ' ') AddLetter(letter, min + letter.pen, layout.FontSize(), color, true);
+}
+
+void CanvasPainter::AddLetter(const PlacedLetter& letter, Vector2 pen, float size, const Color& tint, bool isOutline) {
   float unit = transform.Scale();
   if (unit <= 0 || size <= 0) return;
   int drawn = DrawnSize(size * unit);
-  const Glyph& glyph = Font::Current().GetGlyph(letter.letter, drawn, letter.bold);
+  const Glyph& glyph = Font::Current().GetGlyph(letter.letter, drawn, letter.bold, isOutline);
   if (!glyph.page) return;
   UseTexture(glyph.page);
   float scale = size / float(drawn);
@@ -228,7 +251,7 @@ void CanvasPainter::AddLetter(const PlacedLetter& letter, Vector2 pen, float siz
 bool CanvasPainter::ShowsSameAs(const CanvasPainter& other) const {
   static_assert(sizeof(CanvasVertex) == 12 * sizeof(float));  // no gaps
   auto isSame = [](const CanvasBatch& a, const CanvasBatch& b) {
-    return a.texture == b.texture && a.version == b.version && a.clip == b.clip && a.masks.size() == b.masks.size() &&
+    return a.texture == b.texture && a.version == b.version && a.clip == b.clip && a.maskCount == b.maskCount &&
            a.count == b.count;
   };
   return vertices.size() == other.vertices.size() &&

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -55,16 +56,23 @@ struct CanvasMask {
 
 // Quads that are drawn in one go.
 struct CanvasBatch {
+  static constexpr int MaxMasks = 4;
+
   std::shared_ptr<const Texture> texture;
-  unsigned version;               // of the texture
-  Rect clip;                      // nothing shows outside
-  std::vector<CanvasMask> masks;  // those with round corners
-  int first = 0, count = 0;       // quads
+  unsigned version = 0;  // of the texture
+  Rect clip;             // nothing shows outside
+  // Those with round corners; of too many, the inner ones. The others still cut to their rects.
+  std::array<CanvasMask, MaxMasks> masks{};
+  int maskCount = 0;
+  int first = 0, count = 0;  // quads
 };
 
 // Takes down what a canvas shows, back to front, in screen pixels from the bottom left. Needs no display.
 class CanvasPainter {
  public:
+  // Begins anew, in the same memory.
+  void Clear();
+
   // From the units of the calls below to screen pixels.
   void SetTransform(const Transform2D& value) { transform = value; }
   const Transform2D& GetTransform() const { return transform; }
@@ -80,6 +88,8 @@ class CanvasPainter {
   void Image(const Rect& rect, const std::shared_ptr<const Texture>& texture, const ImageStyle& style = {});
   // Where the layout's own rect begins.
   void Text(const TextLayout& layout, Vector2 min, const Color& tint = Color::White());
+  // The same letters, a little fatter: what lies beneath a text that must be read on any ground.
+  void TextOutline(const TextLayout& layout, Vector2 min, const Color& color);
 
   bool ShowsSameAs(const CanvasPainter& other) const;
   const std::vector<CanvasVertex>& Vertices() const { return vertices; }
@@ -92,7 +102,7 @@ class CanvasPainter {
   void AddCorners(const Shape& shape, const Vector2 (&corners)[4]);
   void AddSliced(const Shape& shape, const Texture& texture, const ImageStyle& style);
   void AddRadial(const Shape& shape, const ImageStyle& style);
-  void AddLetter(const PlacedLetter& letter, Vector2 pen, float size, const Color& tint);
+  void AddLetter(const PlacedLetter& letter, Vector2 pen, float size, const Color& tint, bool isOutline = false);
   void UseTexture(std::shared_ptr<const Texture> texture);
   void UseLetters();
 

@@ -10,8 +10,6 @@ namespace Engine {
 
 namespace {
 
-constexpr std::size_t MaxMasks = 4;
-
 // A pixel is inside when its middle is. False when none is.
 bool CutTo(const Rect& clip, int width, int height) {
   auto pixel = [](float edge, int size) {
@@ -66,11 +64,9 @@ void CanvasPass::Fill(const CanvasPainter& canvas) {
 }
 
 void CanvasPass::SetMasks(const CanvasBatch& batch) {
-  // Of too many, the inner ones count; the others still cut to their rects.
-  std::size_t count = std::min(batch.masks.size(), MaxMasks), first = batch.masks.size() - count;
-  float rects[MaxMasks][4], radii[MaxMasks];
-  for (std::size_t i = 0; i < count; ++i) {
-    const CanvasMask& mask = batch.masks[first + i];
+  float rects[CanvasBatch::MaxMasks][4], radii[CanvasBatch::MaxMasks];
+  for (int i = 0; i < batch.maskCount; ++i) {
+    const CanvasMask& mask = batch.masks[std::size_t(i)];
     Vector2 center = mask.rect.Center(), half = mask.rect.size * 0.5f;
     rects[i][0] = center.x;
     rects[i][1] = center.y;
@@ -78,10 +74,10 @@ void CanvasPass::SetMasks(const CanvasBatch& batch) {
     rects[i][3] = half.y;
     radii[i] = std::min({mask.radius, half.x, half.y});
   }
-  program.Set("uMaskCount", int(count));
-  if (!count) return;
-  glUniform4fv(program.Place("uMasks"), int(count), rects[0]);
-  glUniform1fv(program.Place("uMaskRadii"), int(count), radii);
+  program.Set("uMaskCount", batch.maskCount);
+  if (!batch.maskCount) return;
+  glUniform4fv(program.Place("uMasks"), batch.maskCount, rects[0]);
+  glUniform1fv(program.Place("uMaskRadii"), batch.maskCount, radii);
 }
 
 void CanvasPass::Draw(const CanvasPainter& canvas, int width, int height) {

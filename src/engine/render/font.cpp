@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/application.h"
 #include "engine/class_wide.h"
 #include "engine/log.h"
 #include "engine/render/texture.h"
@@ -46,12 +47,17 @@ struct Font::Faces {
   FT_Face Get(bool isBold) const { return isBold ? bold : regular; }
 
   // Nothing for blanks.
-  const FT_GlyphSlotRec* Render(char32_t letter, int pixels, bool isBold) const {
+  const FT_GlyphSlotRec* Render(char32_t letter, int pixels, bool isBold, bool isOutline) const {
     FT_Face face = Get(isBold);
     if (!face || FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) || FT_Load_Char(face, letter, FT_LOAD_NO_HINTING))
       return nullptr;
     // The bold face is hardly heavier than the regular one.
     if (isBold) FT_Outline_Embolden(&face->glyph->outline, pixels * 64 / 28);
+    if (isOutline) {
+      FT_Pos width = std::max(pixels * 64 / 11, 64);  // on either side
+      FT_Outline_Embolden(&face->glyph->outline, 2 * width);
+      FT_Outline_Translate(&face->glyph->outline, -width, -width);
+    }
     if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) || !face->glyph->bitmap.width) return nullptr;
     return face->glyph;
   }
@@ -60,7 +66,7 @@ struct Font::Faces {
 // Rows of letters, packed one after the other.
 struct Font::Atlas {
   std::vector<std::shared_ptr<Texture>> pages;
-  std::map<std::tuple<char32_t, int, bool>, Glyph> glyphs;
+  std::map<std::tuple<char32_t, int, bool, bool>, Glyph> glyphs;
   int x = 0, y = 0, rowHeight = 0;
 
   Atlas() { AddPage(); }
@@ -123,11 +129,11 @@ float Font::Advance(char32_t letter, float size, bool bold) const {
   return found->second * size;
 }
 
-const Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold) {
-  auto key = std::tuple(letter, pixels, bold);
+const Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold, bool isOutline) {
+  auto key = std::tuple(letter, pixels, bold, isOutline);
   if (auto found = atlas->glyphs.find(key); found != atlas->glyphs.end()) return found->second;
   Glyph glyph;
-  if (const FT_GlyphSlotRec* drawn = faces->Render(letter, pixels, bold)) glyph = atlas->Add(*drawn);
+  if (const FT_GlyphSlotRec* drawn = faces->Render(letter, pixels, bold, isOutline)) glyph = atlas->Add(*drawn);
   if (letter == U'…') glyph.offset.y = 0;  // the typeface has its dots in the middle of the line
   return atlas->glyphs[key] = glyph;
 }
@@ -137,7 +143,8 @@ std::shared_ptr<const Texture> Font::Page() { return atlas->pages.back(); }
 bool Font::IsPage(const Texture* texture) const { return texture && texture->Format() == PixelFormat::Alpha; }
 
 std::filesystem::path Font::Find(std::string_view file) {
-  for (const char* folder : {"content/local/fonts", "/usr/share/fonts/truetype/nanum", "/usr/share/fonts/nanum",
+  auto ownFonts = (Application::Current().ContentFolder() / "fonts").string();
+  for (const char* folder : {ownFonts.c_str(), "/usr/share/fonts/truetype/nanum", "/usr/share/fonts/nanum",
                              "/usr/local/share/fonts", "/system/fonts"}) {
     std::error_code ignored;
     auto path = std::filesystem::path(folder) / file;

@@ -35,8 +35,8 @@ class Font {
   // From a line's top to the base line: puts letters into the middle for the eye.
   float Baseline(float size) const { return size * 0.97f; }
 
-  // Drawn at a size in whole pixels when first asked for.
-  const Glyph& GetGlyph(char32_t letter, int pixels, bool bold);
+  // Drawn at a size in whole pixels when first asked for. The outline is the letter itself, fatter all round.
+  const Glyph& GetGlyph(char32_t letter, int pixels, bool bold, bool isOutline = false);
   // A page of letters, and a place on every page that is plain white: so that panels are drawn along with text.
   std::shared_ptr<const Texture> Page();
   bool IsPage(const Texture* texture) const;

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -16,12 +17,16 @@ class Mesh;
 enum class Background { Keep, Plain, Sky };
 
 struct CameraView {
+  int depth = 0;  // higher ones draw later
   Matrix4 view, projection;
   Rect viewport{{0, 0}, {1, 1}};  // as shares of what it draws into
   Color skyColor{0.53f, 0.75f, 0.93f};
   Background background = Background::Sky;
   std::uint32_t cullingMask = ~0u;
   std::shared_ptr<Texture> target;  // RGBA; the screen when there is none. Its pixels in memory stay as they are.
+  // How far away the things of each layer are still drawn; 0 for as far as all else. By distance, or else by depth.
+  std::array<float, 32> layerDistances{};
+  bool areLayersSpherical = false;
 };
 
 struct SunLight {
@@ -59,6 +64,9 @@ struct PaintedSurface {
 
 // All that one picture shows. It is drawn within the call: what it points to needs to live no longer.
 struct Frame {
+  // Keeps the room of its lists for the next picture.
+  void Clear();
+
   double time = 0;                  // of the game: surfaces flash and blink by it
   std::vector<CameraView> cameras;  // in drawing order
   SunLight sun;
@@ -69,6 +77,9 @@ struct Frame {
   std::vector<MeshInstance> meshes;
   std::vector<PaintedSurface> surfaces;
   CanvasPainter canvas;
+  // The player's choice of beauty or speed.
+  int samples = 4;  // for each pixel
+  bool hasBloom = false, hasSoftShadows = false;
 };
 
 }  // namespace Engine

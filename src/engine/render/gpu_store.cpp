@@ -49,6 +49,10 @@ void CopyMesh(const Mesh& mesh, const GpuMesh& gpu) {
     glVertexAttribPointer(i, counts[i], GL_FLOAT, GL_FALSE, sizeof(Vertex), reinterpret_cast<void*>(offset));
     offset += std::size_t(counts[i]) * sizeof(float);
   }
+  for (unsigned i = 0; i < GpuMesh::InstanceParts; ++i) {
+    glEnableVertexAttribArray(GpuMesh::FirstInstancePart + i);
+    glVertexAttribDivisor(GpuMesh::FirstInstancePart + i, 1);
+  }
   glBindVertexArray(0);
 }
 

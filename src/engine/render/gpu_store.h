@@ -23,6 +23,9 @@ struct GpuTexture {
 };
 
 struct GpuMesh {
+  // Behind the vertices' own values come those of each thing that is drawn, in parts of four numbers.
+  static constexpr unsigned FirstInstancePart = 4, InstanceParts = 7;
+
   std::weak_ptr<GpuGarbage> garbage;
   unsigned array = 0, vertices = 0, indices = 0, version = 0;
   int count = 0;

@@ -24,4 +24,9 @@ void Mesh::Set(std::vector<Vertex> newVertices, std::vector<std::uint32_t> newIn
   ++version;
 }
 
+void Mesh::SetCoarse(std::shared_ptr<const Mesh> value, float newDetailSize) {
+  coarse = std::move(value);
+  detailSize = newDetailSize;
+}
+
 }  // namespace Engine

@@ -28,7 +28,9 @@ class Mesh {
   const Bounds& GetBounds() const { return bounds; }
   // The same shape with fewer corners, good enough from afar and for shadows; itself when there is none.
   const Mesh& Coarse() const { return coarse ? *coarse : *this; }
-  void SetCoarse(std::shared_ptr<const Mesh> value) { coarse = std::move(value); }
+  // The size of what only the fine shape shows, as a share of the whole: the smaller, the nearer may the coarse one be.
+  float DetailSize() const { return detailSize; }
+  void SetCoarse(std::shared_ptr<const Mesh> value, float newDetailSize = 1);
 
   // All are centred at the origin; sizes are whole sizes. Those that are asked for again are shared.
   static std::shared_ptr<const Mesh> Box(const Vector3& size = {1, 1, 1});
@@ -51,6 +53,7 @@ class Mesh {
   std::vector<std::uint32_t> indices;
   Bounds bounds;
   std::shared_ptr<const Mesh> coarse;
+  float detailSize = 1;
   unsigned version = 1;
   mutable std::shared_ptr<GpuMesh> gpu;
 };

@@ -23,30 +23,6 @@ constexpr float ShadowRadius = 30, ShadowDepth = 110;
 // Shares of the picture's height.
 constexpr float Small = 0.05f, Invisible = 0.0008f;
 
-struct InstanceData {
-  float rows[3][4];
-  Color tint, glow;  // the glow's alpha: whether it is lit
-  float uvScale[4];
-  Color shade;  // its alpha: how grey it is
-};
-
-InstanceData DataOf(const MeshInstance& instance, const Frame& frame) {
-  InstanceData data;
-  for (int row = 0; row < 3; ++row)
-    for (int column = 0; column < 4; ++column) data.rows[row][column] = instance.matrix.m[column * 4 + row];
-  const Material& material = *instance.material;
-  const Surface& surface = material.Drawn();
-  data.tint = surface.ColorAt(frame.time);
-  data.glow = surface.GlowAt(frame.time, frame.night).WithAlpha(material.lit ? 1.f : 0.f);
-  data.shade = surface.shade.WithAlpha(surface.grey);
-  Vector2 scale = material.mainTextureScale, offset = material.mainTextureOffset;
-  data.uvScale[0] = scale.x;
-  data.uvScale[1] = scale.y;
-  data.uvScale[2] = offset.x;
-  data.uvScale[3] = offset.y;
-  return data;
-}
-
 bool IsMirrored(const Matrix4& matrix) {
   Vector3 x = matrix.Direction(Vector3::Right()), y = matrix.Direction(Vector3::Up());
   return Dot(Cross(x, y), matrix.Direction(Vector3::Forward())) < 0;
@@ -103,6 +79,23 @@ Vector3 Snapped(const Vector3& point, const Quaternion& rotation) {
 
 Vector3 EyeOf(const CameraView& camera) { return camera.view.Inverse().Translation(); }
 
+// Some layers end before the others.
+class LayerLimits {
+ public:
+  explicit LayerLimits(const CameraView& camera) : camera(camera), eye(EyeOf(camera)) {}
+
+  bool Exclude(std::uint32_t layers, const Vector3& center, float radius) const {
+    float limit = camera.layerDistances[std::size_t(std::countr_zero(layers)) & 31];
+    if (limit <= 0) return false;
+    float away = camera.areLayersSpherical ? Distance(center, eye) : camera.view.Point(center).z;
+    return away - radius > limit;
+  }
+
+ private:
+  const CameraView& camera;
+  Vector3 eye;
+};
+
 }  // namespace
 
 MeshPass::MeshPass(GpuStore& store)
@@ -120,29 +113,51 @@ MeshPass::~MeshPass() {
   glDeleteVertexArrays(1, &noVertices);
 }
 
-void MeshPass::Pick(const Frame& frame, const Matrix4& viewProjection, std::uint32_t layers, bool forShadows) {
+MeshPass::InstanceData MeshPass::DataOf(const MeshInstance& instance, const Frame& frame) {
+  InstanceData data;
+  for (int row = 0; row < 3; ++row)
+    for (int column = 0; column < 4; ++column) data.rows[row][column] = instance.matrix.m[column * 4 + row];
+  const Material& material = *instance.material;
+  const Surface& surface = material.Drawn();
+  data.tint = surface.ColorAt(frame.time);
+  data.glow = surface.GlowAt(frame.time, frame.night).WithAlpha(material.lit ? 1.f : 0.f);
+  data.shade = surface.shade.WithAlpha(surface.grey);
+  Vector2 scale = material.mainTextureScale, offset = material.mainTextureOffset;
+  data.uvScale[0] = scale.x;
+  data.uvScale[1] = scale.y;
+  data.uvScale[2] = offset.x;
+  data.uvScale[3] = offset.y;
+  return data;
+}
+
+void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4& viewProjection, bool forShadows) {
   solid.clear();
   transparent.clear();
   View view(viewProjection);
+  LayerLimits limits(camera);
   for (const MeshInstance& instance : frame.meshes) {
     const Surface& surface = instance.material->Drawn();
-    if (!(instance.layers & layers) || surface.isHidden || (forShadows && !instance.castsShadow)) continue;
+    if (!(instance.layers & camera.cullingMask) || surface.isHidden || (forShadows && !instance.castsShadow)) continue;
     const Bounds& bounds = instance.mesh->GetBounds();
     Vector3 center = instance.matrix.Point(bounds.Center());
     float radius = bounds.Size().Length() / 2 * instance.matrix.LargestScale();
-    if (!view.Sees(center, radius)) continue;
+    if (!view.Sees(center, radius) || limits.Exclude(instance.layers, center, radius)) continue;
     float height = view.Height(center, radius);
     if (height < Invisible) continue;
-    const Mesh& mesh = forShadows || height < Small ? instance.mesh->Coarse() : *instance.mesh;
+    bool isCoarse = forShadows || height * instance.mesh->DetailSize() < Small;
+    const Mesh& mesh = isCoarse ? instance.mesh->Coarse() : *instance.mesh;
     std::uint64_t look = LookOf(instance, mesh, forShadows);
     if (!surface.isTransparent)
       solid.push_back({SmallFirst(radius) | look, look, &instance, &mesh});
     else if (!forShadows)
       transparent.push_back({FromFarToNear(view.Depth(center)), look, &instance, &mesh});
   }
-  auto byOrder = [](const Item& a, const Item& b) { return a.order < b.order; };
-  std::stable_sort(solid.begin(), solid.end(), byOrder);
-  std::stable_sort(transparent.begin(), transparent.end(), byOrder);
+  // Equal ones stay as they were listed.
+  auto byOrder = [](const Item& a, const Item& b) {
+    return a.order != b.order ? a.order < b.order : a.instance < b.instance;
+  };
+  std::ranges::sort(solid, byOrder);
+  std::ranges::sort(transparent, byOrder);
 }
 
 std::uint64_t MeshPass::LookOf(const MeshInstance& instance, const Mesh& mesh, bool forShadows) {
@@ -152,35 +167,35 @@ std::uint64_t MeshPass::LookOf(const MeshInstance& instance, const Mesh& mesh, b
 }
 
 void MeshPass::PointTo(std::size_t first) {
-  glBindBuffer(GL_ARRAY_BUFFER, instances);
-  for (unsigned i = 0; i < 7; ++i) {
+  for (unsigned i = 0; i < GpuMesh::InstanceParts; ++i) {
     std::size_t offset = first * sizeof(InstanceData) + i * 4 * sizeof(float);
-    glEnableVertexAttribArray(4 + i);
-    glVertexAttribPointer(4 + i, 4, GL_FLOAT, GL_FALSE, sizeof(InstanceData), reinterpret_cast<void*>(offset));
-    glVertexAttribDivisor(4 + i, 1);
+    glVertexAttribPointer(GpuMesh::FirstInstancePart + i, 4, GL_FLOAT, GL_FALSE, sizeof(InstanceData),
+                          reinterpret_cast<void*>(offset));
   }
 }
 
 void MeshPass::DrawItems(const std::vector<Item>& items, bool withLooks, const Frame& frame) {
+  static_assert(sizeof(InstanceData) == GpuMesh::InstanceParts * 4 * sizeof(float));
   if (items.empty()) return;
-  std::vector<InstanceData> data;
-  data.reserve(items.size());
+  data.clear();
   for (const Item& item : items) data.push_back(DataOf(*item.instance, frame));
   glBindBuffer(GL_ARRAY_BUFFER, instances);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(data.size() * sizeof(InstanceData)), data.data(), GL_STREAM_DRAW);
+  const Surface* shown = nullptr;
+  std::uint64_t lastLook = 0;
   for (std::size_t first = 0, end; first < items.size(); first = end) {
-    const MeshInstance& one = *items[first].instance;
-    const Surface& surface = one.material->Drawn();
+    const Surface& surface = items[first].instance->material->Drawn();
+    std::uint64_t look = items[first].look;
     auto isAlike = [&](const Item& item) {
-      return item.look == items[first].look && item.instance->material->Drawn().mask == surface.mask;
+      return item.look == look && item.instance->material->Drawn().mask == surface.mask;
     };
     for (end = first + 1; end < items.size() && isAlike(items[end]);) ++end;
+    if (withLooks && (!shown || shown->texture != surface.texture)) store.Bind(0, surface.texture.get(), true);
+    if (withLooks && (!shown || shown->mask != surface.mask)) store.Bind(2, surface.mask.get(), true);
+    if (!shown || (look & 1) != (lastLook & 1)) glFrontFace(look & 1 ? GL_CCW : GL_CW);
+    shown = &surface;
+    lastLook = look;
     const GpuMesh& mesh = store.Get(*items[first].mesh);
-    if (withLooks) {
-      store.Bind(0, surface.texture.get(), true);
-      store.Bind(2, surface.mask.get(), true);
-    }
-    glFrontFace(IsMirrored(one.matrix) ? GL_CCW : GL_CW);
     glBindVertexArray(mesh.array);
     PointTo(first);
     glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_INT, nullptr, int(end - first));
@@ -195,7 +210,7 @@ void MeshPass::DrawShadows(const Frame& frame, const CameraView& camera) {
   Matrix4 seen = Matrix4::Orthographic(ShadowRadius, 1, 0, ShadowDepth) * Matrix4::View(from, rotation);
   shadowMatrix = Matrix4::At({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f}) * seen;
 
-  Pick(frame, seen, camera.cullingMask, true);
+  Pick(frame, camera, seen, true);
   shadowMap.Use();
   glEnable(GL_DEPTH_TEST);
   glDepthMask(GL_TRUE);
@@ -222,7 +237,8 @@ void MeshPass::SetLamps(const Frame& frame, const CameraView& camera) {
   constexpr float Fade = 8;
   Matrix4 eye = camera.view.Inverse();
   Vector3 middle = eye.Translation() + eye.Direction(Vector3::Forward()) * 10;
-  std::vector<std::pair<float, const PointLight*>> nearest;
+  auto& nearest = nearestLamps;
+  nearest.clear();
   for (const PointLight& lamp : frame.lamps) nearest.push_back({Distance(lamp.position, middle), &lamp});
   std::sort(nearest.begin(), nearest.end());
   float end = nearest.size() > Most ? nearest[Most].first : std::numeric_limits<float>::max();
@@ -244,7 +260,7 @@ void MeshPass::SetLamps(const Frame& frame, const CameraView& camera) {
 
 void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadows) {
   Matrix4 viewProjection = camera.projection * camera.view;
-  Pick(frame, viewProjection, camera.cullingMask, false);
+  Pick(frame, camera, viewProjection, false);
   SetLight(meshes, frame, camera);
   meshes.Set("uSunColor", frame.sun.color.WithAlpha(hasShadows ? frame.sun.shadowStrength : 0));
   meshes.Set("uViewProjection", viewProjection);
@@ -255,6 +271,7 @@ void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadow
   SetLamps(frame, camera);
   meshes.Set("uTexture", 0);
   meshes.Set("uShadow", 1);
+  meshes.Set("uShadowReach", frame.hasSoftShadows ? 1 : 0);
   meshes.Set("uMask", 2);
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, shadowMap.Texture());

@@ -13,6 +13,7 @@ class Mesh;
 struct CameraView;
 struct Frame;
 struct MeshInstance;
+struct PointLight;
 
 // Draws the meshes of a frame as one camera sees them: alike things together, then the transparent ones from far to
 // near.
@@ -32,19 +33,31 @@ class MeshPass {
     const Mesh* mesh;
   };
 
-  void Pick(const Frame& frame, const Matrix4& viewProjection, std::uint32_t layers, bool forShadows);
+  // As the graphics card reads it.
+  struct InstanceData {
+    float rows[3][4];
+    Color tint, glow;  // the glow's alpha: whether it is lit
+    float uvScale[4];
+    Color shade;  // its alpha: how grey it is
+  };
+
+  static InstanceData DataOf(const MeshInstance& instance, const Frame& frame);
+  void Pick(const Frame& frame, const CameraView& camera, const Matrix4& viewProjection, bool forShadows);
   std::uint64_t LookOf(const MeshInstance& instance, const Mesh& mesh, bool forShadows);
   void SetLight(GpuProgram& program, const Frame& frame, const CameraView& camera);
   void SetLamps(const Frame& frame, const CameraView& camera);
   void DrawSky(const Frame& frame, const CameraView& camera);
   void DrawItems(const std::vector<Item>& items, bool withLooks, const Frame& frame);
-  void PointTo(std::size_t first);
+  static void PointTo(std::size_t first);
 
   GpuStore& store;
   GpuProgram meshes, shadows, sky;
   DrawTarget shadowMap;
   Matrix4 shadowMatrix;
+  // Room for the lists of a picture.
   std::vector<Item> solid, transparent;
+  std::vector<InstanceData> data;
+  std::vector<std::pair<float, const PointLight*>> nearestLamps;
   unsigned instances = 0, noVertices = 0;
 };
 

@@ -3,8 +3,8 @@
 #include <GLES3/gl3.h>
 
 #include <fstream>
-#include <string_view>
 
+#include "engine/render/bloom.h"
 #include "engine/render/canvas_pass.h"
 #include "engine/render/draw_target.h"
 #include "engine/render/font.h"
@@ -20,10 +20,10 @@ struct Renderer::Parts {
   GpuStore store;
   MeshPass meshes{store};
   CanvasPass canvas{store};
+  Bloom bloom;
   std::unique_ptr<DrawTarget> scene, picture;
   std::unique_ptr<DrawTarget> small;  // for cameras that draw into textures
   unsigned textureFrame = 0;
-  int samples = 4;
 
   Parts() { glGenFramebuffers(1, &textureFrame); }
   ~Parts() { glDeleteFramebuffers(1, &textureFrame); }
@@ -53,6 +53,11 @@ void Copy(unsigned from, int width, int height, unsigned to, int toWidth, int to
                     stretched ? GL_LINEAR : GL_NEAREST);
 }
 
+void UseUsualBlending() { glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA); }
+
+// Asked for one, some cards take more.
+int SamplesOf(const Frame& frame) { return frame.samples > 1 ? frame.samples : 0; }
+
 }  // namespace
 
 void Renderer::Parts::DrawCamera(const Frame& frame, const CameraView& camera, const DrawTarget& target,
@@ -76,7 +81,7 @@ void Renderer::Parts::DrawIntoTexture(const Frame& frame, const CameraView& came
   const Texture& texture = *camera.target;
   if (texture.IsDestroyed() || texture.Format() != PixelFormat::RGBA) return;
   int width = texture.Width(), height = texture.Height();
-  Fit(small, DrawTarget::Kind::Scene, width, height, samples);
+  Fit(small, DrawTarget::Kind::Scene, width, height, SamplesOf(frame));
   DrawCamera(frame, camera, *small, false);
   GpuTexture& gpu = store.Get(texture);
   UseTexture(gpu);
@@ -123,23 +128,18 @@ void Renderer::Parts::DrawScene(const Frame& frame) {
 }
 
 Renderer::Renderer(Window& window) : window(window), parts(std::make_unique<Parts>()) {
-  // Without a graphics card, smooth edges take as long as all the rest: leave them to pictures.
-  std::string_view card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  SetHasSmoothEdges(window.IsOffscreen() || card.find("llvmpipe") == card.npos);
   // What is seen is measured as it is seen.
   Font::Current().SetHasFixedWidths(false);
 }
 
 Renderer::~Renderer() = default;
 
-void Renderer::SetHasSmoothEdges(bool value) { parts->samples = value ? 4 : 0; }
-
 void Renderer::Draw(const Frame& frame, int width, int height) {
   Parts& p = *parts;
   p.store.Collect();
-  p.Fit(p.scene, DrawTarget::Kind::Scene, width, height, p.samples);
+  p.Fit(p.scene, DrawTarget::Kind::Scene, width, height, SamplesOf(frame));
   p.Fit(p.picture, DrawTarget::Kind::Picture, width, height, 0);
-  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  UseUsualBlending();
   for (const PaintedSurface& surface : frame.surfaces) p.Paint(surface);
   for (const CameraView& camera : frame.cameras)
     if (camera.target) p.DrawIntoTexture(frame, camera);
@@ -148,7 +148,9 @@ void Renderer::Draw(const Frame& frame, int width, int height) {
   glClear(GL_COLOR_BUFFER_BIT);
   p.DrawScene(frame);
   Copy(p.scene->Name(), width, height, p.picture->Name(), width, height);
+  if (frame.hasBloom) p.bloom.AddTo(*p.picture, frame.night);
   p.picture->Use();
+  UseUsualBlending();
   p.canvas.Draw(frame.canvas, width, height);
 }
 

@@ -19,8 +19,6 @@ class Renderer {
 
   // At a resolution of its own, whatever the window's size.
   void Draw(const Frame& frame, int width, int height);
-  // On, unless that would make a window slow.
-  void SetHasSmoothEdges(bool value);
   // Shows what was drawn, stretched over the window.
   void Present();
 

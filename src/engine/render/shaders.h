@@ -53,6 +53,7 @@ in vec4 vShade;  // alpha: how grey it is
 uniform sampler2D uTexture;
 uniform sampler2D uMask;
 uniform sampler2DShadow uShadow;
+uniform int uShadowReach;  // 0 for a sharp edge
 uniform vec3 uEye;
 uniform vec3 uToSun;
 uniform vec4 uSunColor;  // alpha: how dark shadows are
@@ -77,9 +78,13 @@ vec3 LampsAt(vec3 place, vec3 normal) {
 float ShadowAt(vec3 place) {
   vec2 fromMiddle = abs(place.xy * 2.0 - 1.0);
   float edge = clamp(8.0 - 8.0 * max(fromMiddle.x, fromMiddle.y), 0.0, 1.0);
-  const vec3 Aside = vec3(0.6, 0.35, 0.0) / 2048.0;
-  float light = texture(uShadow, place + Aside) + texture(uShadow, place - Aside);
-  return (1.0 - 0.5 * light) * edge;
+  const vec3 Pixel = vec3(1.0 / 2048.0, 1.0 / 2048.0, 0.0);
+  float light = 0.0;
+  for (int x = -uShadowReach; x <= uShadowReach; ++x)
+    for (int y = -uShadowReach; y <= uShadowReach; ++y)
+      light += texture(uShadow, place + Pixel * vec3(float(x) * 2.0 + 0.35 , float(y) * 2.0 - 0.35, 0.0));
+  float side = float(2 * uShadowReach + 1);
+  return (1.0 - light / (side * side)) * edge;
 }
 void main() {
   vec4 surface = texture(uTexture, vUv) * vec4(mix(vec3(1.0), vColor.rgb, texture(uMask, vUv).r), vColor.a);
@@ -158,6 +163,39 @@ void main() {
   if (uNight > 0.0) color += StarAt(direction) * uNight * smoothstep(0.02, 0.35, direction.y);
   fragment = vec4(color + uSunColor.rgb * (glow * glow * 0.12), 1.0);
 }
+)";
+
+inline constexpr const char* CoverVertex = R"(
+out vec2 vUv;
+void main() {
+  vUv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+  gl_Position = vec4(vUv * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+
+// Along a line, what is brighter than the threshold.
+inline constexpr const char* BlurFragment = R"(
+in vec2 vUv;
+uniform sampler2D uTexture;
+uniform vec2 uStep;
+uniform float uThreshold;
+out vec4 fragment;
+vec3 At(float steps) {
+  vec3 color = texture(uTexture, vUv + uStep * steps).rgb;
+  float bright = dot(color, vec3(0.3, 0.59, 0.11));
+  return color * max(bright - uThreshold, 0.0) / ((1.0 - uThreshold) * max(bright, 0.01));
+}
+void main() {
+  fragment = vec4(At(0.0) * 0.227 + (At(1.385) + At(-1.385)) * 0.316 + (At(3.231) + At(-3.231)) * 0.07, 1.0);
+}
+)";
+
+inline constexpr const char* CopyFragment = R"(
+in vec2 vUv;
+uniform sampler2D uTexture;
+uniform float uStrength;
+out vec4 fragment;
+void main() { fragment = vec4(texture(uTexture, vUv).rgb * uStrength, 0.0); }
 )";
 
 // Letters, pictures and panels: a texture, cut to a rounded rect whose edge is as soft as wished.

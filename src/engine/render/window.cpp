@@ -12,7 +12,7 @@ namespace Engine {
 namespace {
 
 bool HasDisplay() {
-#ifdef __linux__
+#if defined(__linux__) && !defined(__ANDROID__)
   return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
 #else
   return true;
@@ -126,6 +126,7 @@ Window::Window(const WindowSettings& settings) {
   bool isStarted = !settings.offscreen && HasDisplay() && Start(false);
   if (!isStarted && !Start(true)) throw std::runtime_error(SDL_GetError());
   offscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+  SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -160,6 +161,10 @@ std::vector<WindowEvent> Window::TakeEvents() {
   std::vector<WindowEvent> events;
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
+    if (event.type == SDL_RENDER_DEVICE_RESET) {
+      context = SDL_GL_GetCurrentContext();
+      hasLostContext = true;
+    }
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
     Pixels pixels{Size(), Size() / Vector2(float(width), float(height))};
@@ -173,6 +178,29 @@ std::vector<WindowEvent> Window::TakeEvents() {
 float Window::Dpi() const {
   float dpi = 0;
   return SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dpi, nullptr, nullptr) ? 0 : dpi;
+}
+
+ScreenOrientation Window::Orientation() const {
+  switch (SDL_GetDisplayOrientation(SDL_GetWindowDisplayIndex(window))) {
+    case SDL_ORIENTATION_LANDSCAPE_FLIPPED:
+      return ScreenOrientation::LandscapeRight;
+    case SDL_ORIENTATION_PORTRAIT:
+      return ScreenOrientation::Portrait;
+    case SDL_ORIENTATION_PORTRAIT_FLIPPED:
+      return ScreenOrientation::PortraitUpsideDown;
+    default:
+      return ScreenOrientation::LandscapeLeft;
+  }
+}
+
+// Android keeps windows out of its notches by itself. SDL doesn't tell those of iPhones, but the long ones are alike: a
+// notch at one end, whose width all screens leave free at both, and a bar to swipe at the bottom.
+Rect Window::SafeArea() const {
+  constexpr float Notch = 0.055f, Bar = 0.056f;
+  Vector2 size = Size();
+  bool isLongIPhone = std::string_view(SDL_GetPlatform()) == "iOS" && size.x > size.y * 2;
+  if (!isLongIPhone) return {{0, 0}, {1, 1}};
+  return {{Notch, Bar}, {1 - 2 * Notch, 1 - Bar}};
 }
 
 void Window::SetTakesText(bool value) {

@@ -1,8 +1,10 @@
 #pragma once
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/maths.h"
+#include "engine/screen.h"
 
 struct SDL_Window;
 
@@ -79,13 +81,18 @@ class Window {
   void SetTakesText(bool value);
   // Pixels to the inch; 0 when the display doesn't say.
   float Dpi() const;
+  ScreenOrientation Orientation() const;
+  // What is free of notches, as shares of the window.
+  Rect SafeArea() const;
+  // True once after a phone has taken the graphics card away: all that was copied there is lost.
+  bool TakeContextLoss() { return std::exchange(hasLostContext, false); }
 
  private:
   void Close();
 
   SDL_Window* window = nullptr;
   void* context = nullptr;
-  bool offscreen = false;
+  bool offscreen = false, hasLostContext = false;
 };
 
 }  // namespace Engine

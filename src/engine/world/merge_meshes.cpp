@@ -53,6 +53,20 @@ std::shared_ptr<Mesh> Merge(const SceneObject& root, const std::vector<MeshRende
   return std::make_shared<Mesh>(std::move(vertices), std::move(indices));
 }
 
+// Of its parts, where most of the triangles are.
+float DetailSize(const std::vector<MeshRenderer*>& renderers, const Mesh& merged) {
+  float sum = 0, weights = 0;
+  for (auto* renderer : renderers) {
+    auto& mesh = *renderer->GetMesh();
+    auto scale = Matrix4::At({}, {}, renderer->Object().Scale()).LargestScale();
+    auto weight = float(mesh.Indices().size());
+    sum += mesh.GetBounds().Size().Length() * scale * weight;
+    weights += weight;
+  }
+  float whole = merged.GetBounds().Size().Length() * weights;
+  return whole > 0 ? std::min(sum / whole, 1.0f) : 1;
+}
+
 }  // namespace
 
 std::vector<MergedMesh> MergeMeshes(const SceneObject& tree) {
@@ -61,7 +75,7 @@ std::vector<MergedMesh> MergeMeshes(const SceneObject& tree) {
   std::vector<MergedMesh> merged;
   for (auto& [look, renderers] : alike) {
     auto mesh = Merge(tree, renderers, false);
-    mesh->SetCoarse(Merge(tree, renderers, true));
+    mesh->SetCoarse(Merge(tree, renderers, true), DetailSize(renderers, *mesh));
     auto material = std::make_shared<Material>(renderers[0]->GetMaterial());
     bool isPaint = IsPaint(*renderers[0]);
     if (!isPaint) material->SetMainColor(Color::White().WithAlpha(material->MainColor().a));

@@ -19,6 +19,7 @@ namespace {
 
 CameraView ViewOf(const Camera& camera) {
   CameraView view;
+  view.depth = camera.depth;
   auto& object = camera.Object();
   view.view = Matrix4::View(object.Position(), object.Rotation());
   view.projection =
@@ -31,13 +32,19 @@ CameraView ViewOf(const Camera& camera) {
   if (camera.target && view.skyColor.a < 1) view.background = Background::Plain;
   view.cullingMask = camera.cullingMask;
   view.target = camera.target;
+  view.layerDistances = camera.layerCullDistances;
+  view.areLayersSpherical = camera.layerCullSpherical;
   return view;
 }
 
 void FillLight(Frame& frame) {
   auto& settings = RenderSettings::Current();
+  frame.samples = settings.samples;
+  frame.hasBloom = settings.bloom && settings.postProcessing;
   frame.ambient = settings.ambientColor;
   frame.fog = {settings.fog, settings.fogColor, settings.fogStart, settings.fogEnd};
+  frame.night = 0;
+  frame.sun = {};
   if (auto* sky = Sky::Main()) {
     frame.night = sky->NightNow();
     frame.fog.start = sky->fogStart;
@@ -50,15 +57,18 @@ void FillLight(Frame& frame) {
   frame.sun.direction = light->Object().Forward();
   frame.sun.color = light->color * Color(light->intensity, light->intensity, light->intensity);
   frame.sun.shadowStrength = light->shadows == ShadowKind::None ? 0 : light->shadowStrength;
+  frame.hasSoftShadows = light->shadows == ShadowKind::Soft;
 }
 
 }  // namespace
 
 void FillFrame(Frame& frame) {
-  auto cameras = Camera::AllPresent();
-  std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->depth < b->depth; });
+  frame.Clear();
   frame.time = Clock::Current().Time();
-  for (auto* camera : cameras) frame.cameras.push_back(ViewOf(*camera));
+  for (auto* camera : Camera::AllPresent()) {
+    auto later = std::ranges::upper_bound(frame.cameras, camera->depth, {}, &CameraView::depth);
+    frame.cameras.insert(later, ViewOf(*camera));
+  }
   FillLight(frame);
   for (auto* renderer : MeshRenderer::AllPresent()) {
     auto& object = renderer->Object();

@@ -1,6 +1,7 @@
 #include "engine/world/screen_loop.h"
 
 #include <chrono>
+#include <optional>
 #include <thread>
 
 #include "engine/app.h"
@@ -21,8 +22,7 @@ namespace Engine {
 
 namespace {
 
-void Draw(Renderer& renderer) {
-  Frame frame;
+void Draw(Renderer& renderer, Frame& frame) {
   FillFrame(frame);
   renderer.Draw(frame, Screen::Current().Width(), Screen::Current().Height());
 }
@@ -38,7 +38,8 @@ int SavePicture(App& app, Renderer& renderer, const ScreenOptions& options) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   if (now >= patience) Log::Error("the picture was taken before all was ready");
-  Draw(renderer);
+  Frame frame;
+  Draw(renderer, frame);
   if (renderer.SavePicture(options.picture)) return now >= patience;
   Log::Error("can't write " + options.picture);
   return 1;
@@ -57,20 +58,27 @@ int RunOnScreen(App& app, const ScreenOptions& options) {
   settings.height = options.height;
   settings.offscreen = !options.picture.empty();
   Window window(settings);
-  Renderer renderer(window);
+  std::optional<Renderer> renderer(window);
   Screen::Current().SetDisplaySize(int(window.Size().x), int(window.Size().y));
-  if (!options.picture.empty()) return SavePicture(app, renderer, options);
+  if (!options.picture.empty()) return SavePicture(app, *renderer, options);
 
   AudioOutput::Current().Open();
   ConnectDevice();
   if (float dpi = window.Dpi()) Screen::Current().SetDpi(dpi);
+  Frame frame;
   while (!Application::Current().IsQuitting()) {
     auto begun = std::chrono::steady_clock::now();
     for (auto& event : window.TakeEvents()) InputEvents::Current().Post(std::move(event));
+    Screen::Current().SetOrientation(window.Orientation());
+    Screen::Current().SetSafeArea(window.SafeArea());
     app.Frame();
     window.SetTakesText(EventSystem::Current().IsTyping());
-    Draw(renderer);
-    renderer.Present();
+    if (window.TakeContextLoss()) renderer.emplace(window);
+    // Phones end an app that draws in the background.
+    if (!Application::Current().IsPaused()) {
+      Draw(*renderer, frame);
+      renderer->Present();
+    }
     WaitForNextFrame(begun);
   }
   return 0;

@@ -1,19 +1,29 @@
 #include "engine/world/world_text.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "engine/camera.h"
 #include "engine/class_wide.h"
 #include "engine/render/canvas_painter.h"
-#include "engine/render/text_layout.h"
 #include "engine/scene_object.h"
 #include "engine/screen.h"
 
 namespace Engine {
 
+namespace {
+
+struct Seen {
+  WorldText* words;
+  Vector3 place;
+};
+
 struct PresentWorldTexts {
   std::vector<WorldText*> all;
+  std::vector<Seen> seen;  // room for those of a frame
 };
+
+}  // namespace
 
 void WorldText::OnPresence(bool present) {
   auto& all = ClassWide<PresentWorldTexts>().all;
@@ -24,38 +34,40 @@ void WorldText::OnPresence(bool present) {
 }
 
 void WorldText::PaintAll(CanvasPainter& painter) {
+  constexpr float SmallestShare = 0.021f;  // of the screen's height
   auto* camera = Camera::Main();
   if (!camera) return;
-  struct Seen {
-    const WorldText* words;
-    Vector3 place;
-  };
-  std::vector<Seen> seen;
-  for (auto* words : ClassWide<PresentWorldTexts>().all) {
+  auto& [all, seen] = ClassWide<PresentWorldTexts>();
+  seen.clear();
+  for (auto* words : all) {
     auto place = camera->WorldToScreen(words->Object().Position());
     if (place.z > camera->nearClip && place.z < words->maxDistance && !words->text.empty())
       seen.push_back({words, place});
   }
   std::ranges::sort(seen, std::greater(), [](auto& one) { return one.place.z; });
-  // Readable also from afar, and on any ground.
-  const float smallest = Screen::Current().Size().y * 0.028f;
-  const Color outline = Color::FromHex(0x26324B);
+  float smallest = float(Screen::Current().Height()) * SmallestShare;
   for (auto& [words, place] : seen) {
     auto above = camera->WorldToScreen(words->Object().Position() + camera->Object().Up() * words->size);
-    TextStyle style;
-    style.size = std::max(above.y - place.y, smallest);
-    style.bold = true;
-    style.wraps = false;
-    style.horizontal = style.vertical = TextAlign::Middle;
-    Vector2 box = TextLayout::PreferredSize(words->text, style), min = Vector2(place.x, place.y) - box * 0.5f;
-    TextLayout layout(words->text, style, box);
-    painter.SetTransform({});
-    painter.SetAlpha(std::min((words->maxDistance - place.z) / (words->maxDistance * 0.2f), 1.0f));
-    for (Vector2 side : {Vector2(1, 1), Vector2(1, -1), Vector2(-1, 1), Vector2(-1, -1)})
-      painter.Text(layout, min + side * (style.size * 0.055f), outline);
-    painter.Text(layout, min, words->color);
+    words->Paint(painter, place, std::max(above.y - place.y, smallest));
   }
+  painter.SetTransform({});
   painter.SetAlpha(1);
+}
+
+// Laid out once: from near and far it is the same, only larger or smaller.
+void WorldText::Paint(CanvasPainter& painter, const Vector3& place, float pixels) {
+  constexpr float LaidOutSize = 32;
+  if (laidOut != text || !layout) {
+    TextStyle style{.size = LaidOutSize, .bold = true, .wraps = false};
+    style.horizontal = style.vertical = TextAlign::Middle;
+    layout.emplace(text, style, Vector2());
+    laidOut = text;
+  }
+  float scale = pixels / LaidOutSize;
+  painter.SetTransform(Transform2D::At(place.XY(), 0, {scale, scale}));
+  painter.SetAlpha(std::min((maxDistance - place.z) / (maxDistance * 0.2f), 1.0f));
+  painter.TextOutline(*layout, {}, Color::FromHex(0x2B2233, 0.8f));
+  painter.Text(*layout, {}, color);
 }
 
 }  // namespace Engine

@@ -1,9 +1,10 @@
 #pragma once
+#include <optional>
 #include <string>
-#include <vector>
 
 #include "engine/component.h"
 #include "engine/maths.h"
+#include "engine/render/text_layout.h"
 
 namespace Engine {
 
@@ -15,7 +16,7 @@ class WorldText : public Component {
   FIELDS(Component, text, size, color, maxDistance)
 
   std::string text;
-  float size = 0.2f;  // of a letter, in metres
+  float size = 0.2f;  // of a letter, in metres; far away it stays as large as can be read
   Color color = Color::White();
   float maxDistance = 30;
 
@@ -24,6 +25,12 @@ class WorldText : public Component {
 
  protected:
   void OnPresence(bool present) override;
+
+ private:
+  void Paint(CanvasPainter& painter, const Vector3& place, float pixels);
+
+  std::string laidOut;  // this text
+  std::optional<TextLayout> layout;
 };
 
 }  // namespace Engine

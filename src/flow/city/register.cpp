@@ -1,7 +1,9 @@
 #include "flow/register.h"
 
 #include "flow/city/cbt_event_requests.h"
+#include "flow/city/ranking_requests.h"
 #include "flow/city/ui_city_main.h"
+#include "flow/city/ui_contents_ranking.h"
 #include "flow/city/world_object_city.h"
 #include "flow/world/world_kinds.h"
 #include "housing/land_requests.h"
@@ -10,7 +12,10 @@ namespace Game {
 
 void RegisterCity() {
   using Engine::ComponentClasses;
-  ComponentClasses::Register<UICityMain, WorldObjectCity>();
+  ComponentClasses::Register<CharacterActionObjectContentsRanking, ContentsListElementUI, ContentsRankingElementUI,
+                             PanelUserRanking, ScrollViewContentsList, ScrollViewContentsRanking, UICityMain,
+                             UIContentsRanking, WorldObjectCity>();
+  HandleRanking();
   WorldKinds::Add(Packet::ServerTypeEnum::WorldServer, {},
                   {.scenes = {"City/City", "City/City_Env"},
                    .requests = {PacketHandlerWorld::Land::LandListInfoClient,

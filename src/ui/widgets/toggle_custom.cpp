@@ -4,7 +4,10 @@
 #include <stdexcept>
 #include <utility>
 
-#include "engine/canvas/toggle.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "engine/canvas/theme.h"
+#include "engine/rect_transform.h"
 #include "engine/scene_object.h"
 
 namespace Tavi {
@@ -64,9 +67,33 @@ void ToggleCustom::OnSubmit() {
   if (IsPresent() && IsInteractable()) Set(!on, true);
 }
 
+// A box with a mark and a caption, for an object that nobody has laid out. Returns the mark.
+static Engine::Graphic& MakeToggleLook(Engine::SceneObject& object) {
+  using namespace Engine;
+  object.Rect()->SetSize(Theme::ControlSize);
+  object.GetOrAdd<TouchArea>();
+  auto& box = SceneObject::Create("box", &object).Add<Image>();
+  box.OnMadeForField();
+  box.Object().Rect()->Set({0, 0.5f}, {0, 0.5f}, {22, 0}, {44, 44});
+  box.radius = 12;
+  box.SetColor(Theme::Paper);
+  box.outline = 2;
+  box.outlineColor = Theme::Quiet;
+  auto& check = SceneObject::Create("mark", &box.Object()).Add<Image>();
+  check.OnMadeForField();
+  check.Object().Rect()->Stretch({9, 9}, {9, 9});
+  check.radius = 7;
+  check.SetColor(Theme::Accent);
+  auto& caption = SceneObject::Create("text", &object).Add<Text>();
+  caption.OnMadeForField();
+  caption.SetText(Theme::CaptionOf(object.Name()));
+  caption.Object().Rect()->Stretch({60, 0}, {0, 0});
+  return check;
+}
+
 void ToggleCustom::OnMadeForField() {
   Selectable::OnMadeForField();
-  graphic = Engine::MakeToggleLook(Object());
+  graphic = MakeToggleLook(Object());
   SetTargetGraphic(Object().Get<Engine::Graphic>());
 }
 

@@ -1,0 +1,184 @@
+// A few people live in the city: they stroll about the fountain, sit down, change their clothes, and wave back.
+#include <algorithm>
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <vector>
+
+#include "engine/files.h"
+#include "engine/json_fields.h"
+#include "engine/random.h"
+#include "net/schema/character.h"
+#include "rules/design/appearance_design.h"
+#include "server/features/characters.h"
+#include "server/features/features.h"
+#include "server/features/people.h"
+#include "server/features/presence.h"
+#include "server/local_server.h"
+#include "server/looks.h"
+#include "server/purse.h"
+
+namespace Server {
+
+using Engine::Vector3;
+using Packet::CharacterActionType;
+using Tavi::PacketBuilder;
+
+namespace {
+
+constexpr float Radius = 6.2f;  // of the way between fountain and benches
+constexpr float Speed = 1.5f, Hearing = 15;
+
+struct Seat {
+  Vector3 position;
+  float yaw = 0;
+  int id = 0;
+};
+
+float AngleOf(const Vector3& point) { return std::atan2(point.x, point.z); }
+Vector3 OnTheWay(float angle) { return {Radius * std::sin(angle), 0, Radius * std::cos(angle)}; }
+
+// Around the fountain, the short way.
+std::vector<Vector3> WayTo(const Vector3& from, const Vector3& to) {
+  constexpr float step = 0.25f;
+  float angle = AngleOf(from), rest = std::remainder(AngleOf(to) - angle, 2 * Engine::Pi);
+  std::vector<Vector3> way{OnTheWay(angle)};
+  for (int i = 1; float(i) * step < std::abs(rest); ++i)
+    way.push_back(OnTheWay(angle + std::copysign(step * float(i), rest)));
+  way.push_back(OnTheWay(AngleOf(to)));
+  way.push_back(to);
+  return way;
+}
+
+class Resident {
+ public:
+  Resident(LocalServer& server, const std::shared_ptr<Account>& account, const std::vector<Seat>& seats, float angle)
+      : server(server), seats(seats), person(Person::Enter(server.World(), account, {}, {OnTheWay(angle)})) {
+    person->OnHear<Packet::CharacterActionServerNotify>([this](auto& action) { Hear(action); });
+    person->OnHear<Packet::CharacterActionServer>([this](auto& answer) { OnAnswer(answer.Result()); });
+  }
+
+  void GoOn() {
+    switch (Chance(0, 4)) {
+      case 0:
+        ChangeClothes();
+        return Wait(3, 8);
+      case 1:
+        if (!seats.empty()) return SitDown(seats[std::size_t(Chance(0, int(seats.size())))]);
+        [[fallthrough]];
+      default:
+        return Walk(OnTheWay(float(Chance(0, 360)) * Engine::DegToRad), [this] { Wait(2, 6); });
+    }
+  }
+
+  void SitDown(const Seat& seat) {
+    Walk(seat.position, [this, seat] {
+      person->Turn(seat.yaw);
+      Act(CharacterActionType::Sit, seat.id);
+    });
+  }
+
+ private:
+  static int Chance(int from, int end) { return Engine::Random::Current().Range(from, end); }
+  void Then(double seconds, std::function<void()> action) { next = server.World().After(seconds, std::move(action)); }
+  void Wait(int from, int end) {
+    Then(Chance(from, end), [this] { GoOn(); });
+  }
+  void Walk(const Vector3& to, std::function<void()> then) {
+    next.Dispose();
+    person->Walk(WayTo(person->At().position, to), Speed, std::move(then));
+  }
+  void Act(CharacterActionType type, std::int64_t target) {
+    person->Do([=](PacketBuilder& builder) { return Packet::CreateCharacterActionClient(builder, type, target); });
+  }
+  bool IsSitting() const { return server.Get<Presence>().ActionOf(person->UserIndex()) == CharacterActionType::Sit; }
+
+  // Somebody may have taken the seat meanwhile.
+  void OnAnswer(bool isAccepted) {
+    if (!isAccepted) return GoOn();
+    if (IsSitting()) Then(Chance(20, 60), [this] { GetUp([this] { GoOn(); }); });
+  }
+  void GetUp(std::function<void()> then) {
+    constexpr double duration = 1.2;
+    Act(CharacterActionType::None, 0);
+    Then(duration, std::move(then));
+  }
+
+  void ChangeClothes() {
+    auto& account = *person->Owner();
+    std::vector<std::int64_t> serials;
+    for (int id : RandomClothes(Engine::Random::Current())) {
+      if (!account.Of<Purse>().SerialOf(id)) account.Of<Purse>().Give(id);
+      serials.push_back(account.Of<Purse>().SerialOf(id));
+    }
+    person->Do([&](PacketBuilder& builder) {
+      return Packet::CreateCharacterStyleChangeClientDirect(builder, Packet::ContentsType::Main, -1, &serials);
+    });
+  }
+
+  // Residents answer players only, or they would never stop.
+  void Hear(const Packet::CharacterActionServerNotify& action) {
+    using Category = Game::TypeDesign::SocialMotionCategory;
+    if (action.Type() != CharacterActionType::SocialAction || server.Get<People>().Has(action.UserIndex())) return;
+    int motion = int(action.TargetIndex());
+    auto greetings = Game::DesignManager::GetSocialMotionDesigns(Category::Greeting);
+    auto way = server.Get<Presence>().PositionOf(action.UserIndex()) - person->At().position;
+    if (std::ranges::count(greetings, motion, [](auto& each) { return each->Id; }) == 0 || way.Length() > Hearing)
+      return;
+    auto greet = [=, this] {
+      person->Turn(AngleOf(way) * Engine::RadToDeg);
+      Act(CharacterActionType::SocialAction, motion);
+      Wait(3, 5);
+    };
+    if (IsSitting()) return GetUp(greet);
+    person->Turn(person->At().yaw);
+    Then(float(Chance(5, 12)) / 10, greet);
+  }
+
+  LocalServer& server;
+  const std::vector<Seat>& seats;
+  std::shared_ptr<Person> person;
+  Engine::SerialSubscription next;
+};
+
+class Residents {
+ public:
+  explicit Residents(LocalServer& server) : server(server) {
+    server.OnPopulate([this] { Arrive(); });
+  }
+
+ private:
+  void Arrive() {
+    ReadSeats();
+    constexpr int count = 4;
+    for (int i = 0; i < count; ++i) {
+      auto& account = this->server.Get<People>().All().at(std::size_t(i));
+      residents.push_back(std::make_unique<Resident>(server, account, seats, float(i) * 2 * Engine::Pi / count));
+    }
+    if (!seats.empty()) residents.front()->SitDown(seats.front());
+    for (std::size_t i = seats.empty() ? 0 : 1; i < residents.size(); ++i) residents[i]->GoOn();
+  }
+
+  // Those about the fountain.
+  void ReadSeats() {
+    constexpr float furthest = 10;
+    auto file = Engine::ReadFile(server.Assets() / "Scene/City/Seats.json");
+    if (!file) return;
+    auto all = nlohmann::json::parse(*file);
+    for (auto& seat : all.at("children")) {
+      auto position = Engine::ToVector3(seat.at("position"));
+      if (position.Length() < furthest)
+        seats.push_back(
+            {position, Engine::ToVector3(seat.at("rotation")).y, seat.at("components").at(0).at("targetId")});
+    }
+  }
+
+  LocalServer& server;
+  std::vector<Seat> seats;
+  std::vector<std::unique_ptr<Resident>> residents;
+};
+
+}  // namespace
+
+void AddResidents(LocalServer& server) { server.Get<Residents>(); }
+
+}  // namespace Server

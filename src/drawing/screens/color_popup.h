@@ -1,0 +1,83 @@
+// Mixes a colour: its hue on a ring, how pale and how dark it is on the square inside.
+#pragma once
+#include "engine/canvas/image.h"
+#include "engine/canvas/pointer_event.h"
+#include "engine/canvas/text.h"
+#include "ui/widgets/toggle_custom.h"
+
+namespace Game {
+
+// Something with a marker that follows the finger, in its own units from its middle.
+class MarkerArea : public Engine::Component,
+                   public Engine::PointerDownHandler,
+                   public Engine::PotentialDragHandler,
+                   public Engine::DragHandler {
+ public:
+  FIELDS(Engine::Component, marker)
+
+  Engine::Observable<Engine::Unit> Moved() const { return moved.AsObservable(); }
+  void OnPointerDown(Engine::PointerEvent& event) override;
+  void OnPotentialDrag(Engine::PointerEvent& event) override { event.useDragThreshold = false; }
+  void OnDrag(Engine::PointerEvent& event) override { Follow(event.position); }
+
+ protected:
+  virtual bool MayBeginAt(Engine::Vector2) const { return true; }
+  virtual Engine::Vector2 PlaceFor(Engine::Vector2 finger) const = 0;
+  Engine::Vector2 MarkerPlace() const;
+  float Width() const;
+
+ private:
+  void Follow(Engine::Vector2 screenPosition);
+
+  Engine::Ref<Engine::SceneObject> marker;
+  Engine::Subject<Engine::Unit> moved;
+};
+
+class CircleSelector : public MarkerArea {
+ public:
+  FIELDS(MarkerArea, innerShare)
+
+  // The pure colour in that direction: red to the right, then yellow, green and blue against the clock.
+  static Engine::Color GetCircleColor(Engine::Vector2 direction);
+  Engine::Color Hue() const { return GetCircleColor(MarkerPlace()); }
+  void OnStart() override;
+
+ protected:
+  bool MayBeginAt(Engine::Vector2 finger) const override;
+  Engine::Vector2 PlaceFor(Engine::Vector2 finger) const override;
+
+ private:
+  float innerShare = 0.78f;  // of the hole
+};
+
+class PlaneSelector : public MarkerArea {
+ public:
+  FIELDS(MarkerArea)
+
+  // From white and black on the left to the pure tint at the upper right.
+  static Engine::Color ColorAt(Engine::Vector2 uv, const Engine::Color& tint);
+  Engine::Color Selected(const Engine::Color& tint) const;
+  void Show(const Engine::Color& tint);
+
+ protected:
+  Engine::Vector2 PlaceFor(Engine::Vector2 finger) const override;
+};
+
+class ColorPopupPanel : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, _circleSelector, _planeSelector, _hexColorText, m_changePaletteColorToggle)
+
+  void ResetChangePaletteColor();
+  void OnStart() override;
+  void OnDisable() override { ResetChangePaletteColor(); }
+
+ private:
+  void Report();
+
+  Engine::Ref<CircleSelector> _circleSelector;
+  Engine::Ref<PlaneSelector> _planeSelector;
+  Engine::Child<Engine::Text> _hexColorText;
+  Engine::Child<Tavi::ToggleCustom> m_changePaletteColorToggle;
+};
+
+}  // namespace Game

@@ -1,0 +1,342 @@
+#include "drawing/screens/ui_drawing.h"
+
+#include "character/character_object_default.h"
+#include "core/localization_manager.h"
+#include "core/texture2d_ex.h"
+#include "core/virtual_camera_manager.h"
+#include "data/model/user_model.h"
+#include "drawing/character_action_picture_drawing.h"
+#include "drawing/drawing_canvas.h"
+#include "drawing/picture_requests.h"
+#include "drawing/screens/color_popup.h"
+#include "drawing/screens/drawing_menus.h"
+#include "engine/random.h"
+#include "engine/render/texture.h"
+#include "engine/text_format.h"
+#include "flow/startup/account_manager.h"
+#include "flow/world/presence.h"
+#include "flow/world/world_manager.h"
+#include "flow/world/world_object.h"
+#include "ui/ui_manager.h"
+#include "ui/widgets/touch_panels.h"
+
+namespace Game {
+
+using Engine::Vector2;
+using Packet::CharacterActionType;
+using Tavi::UIManager;
+
+static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
+
+// ---------- whose page it is ----------
+
+void UIDrawing::Draw(DrawingCanvasObject& board, int imageIndex) {
+  int seed = Engine::Random::Current().Range(0, Drawing::SeedCount);
+  Begin(board, {AccountManager::Instance().UserIdx, imageIndex, seed, true});
+}
+
+void UIDrawing::Watch(int userIndex, int randomSeed, int imageIndex) {
+  auto* world = WorldManager::Instance().CurrentWorld();
+  auto* drawer = world ? world->GetCharacter<CharacterObjectDefault>(userIndex) : nullptr;
+  auto* action = drawer ? drawer->Action().Running<CharacterActionPictureDrawing>() : nullptr;
+  if (action && action->drawingCanvasObject())
+    Begin(*action->drawingCanvasObject(), {userIndex, imageIndex, randomSeed, false});
+}
+
+void UIDrawing::Begin(DrawingCanvasObject& board, DrawingSession::Begin begin) {
+  Leave();
+  edited = exitAfterSave = false;
+  // Nothing else may be opened before the page is there.
+  UIManager::Instance().ShowWaiting(true);
+  isWaiting = true;
+  session = std::make_unique<DrawingSession>(
+      board, begin, [this] { OnReady(); }, [this] { OnFailed(); });
+}
+
+void UIDrawing::OnReady() {
+  if (std::exchange(isWaiting, false)) UIManager::Instance().BackWaiting();
+  UIManager::Instance().Push(GetId(), true);
+}
+
+void UIDrawing::OnFailed() {
+  bool wasHost = session && session->begin.isHost;
+  Leave();
+  if (wasHost) PacketHandlerWorld::CharacterActionClient(CharacterActionType::None, nullptr, 0).Subscribe().AddTo(this);
+  Tavi::ComponentEx::ShowPopupNotice(*this, "", Text("ui_drawing_message_open_failed"));
+}
+
+void UIDrawing::Leave() {
+  if (std::exchange(isWaiting, false)) UIManager::Instance().BackWaiting();
+  if (session && Object().IsActive()) UIManager::Instance().BackAll();
+  session.reset();
+}
+
+void UIDrawing::OnUIShow() {
+  if (!session) return;
+  bool isHost = session->begin.isHost;
+  for (auto& object : m_hideWhenNoHostObjects)
+    if (object) object->SetActive(isHost);
+  m_spectatorMessage->Object().SetActive(!isHost);
+  m_cameraSwipeToggle->SetInteractable(isHost);
+  m_cameraSwipeToggle->SetIsOn(!isHost);
+  if (isHost) {
+    BrushToggle->SetIsOn(true);
+    if (auto* picture = session->Picture()) picture->SelectColor(color);
+    SizeSlider->SetValue(Drawing::LargestSize / 2);
+    Refresh();
+  } else {
+    auto* owner = session->Owner();
+    m_spectatorMessage->SetText(
+        Engine::Format(Text("ui_drawing_message_watching"), owner ? owner->Model()->UserName : ""));
+    session->StartLook([this] { Leave(); });
+  }
+}
+
+void UIDrawing::OnUIHide() {
+  bool wasHost = session && session->begin.isHost;
+  if (wasHost) OnPointerUp();
+  session.reset();
+  if (m_zoomController) m_zoomController->ResetZoom();
+  if (ColorPopup) ColorPopup->Object().SetActive(false);
+  if (m_saveSelectSlotPanel) m_saveSelectSlotPanel->Object().SetActive(false);
+  auto* player = Player();
+  if (wasHost && player && player->Action().CurrentAction().Value() == CharacterActionType::PictureDrawing)
+    PacketHandlerWorld::CharacterActionClient(CharacterActionType::None, nullptr, 0).Subscribe().AddTo(player);
+}
+
+// ---------- the tools ----------
+
+void UIDrawing::OnStart() {
+  UIUser::OnStart();
+  SetCustomBackButtonHandler([this] { OnExit(); });
+  ConnectTools();
+  ConnectButtons();
+  ConnectPalette();
+}
+
+void UIDrawing::ConnectTools() {
+  auto connect = [this](Tavi::ToggleCustom& toggle, DrawingTool tool) {
+    toggle.OnValueChangedAsObservable()
+        .Subscribe([=, this](bool on) {
+          if (auto* picture = session && on ? session->Picture() : nullptr) picture->SetTool(tool);
+          Sync();
+        })
+        .AddTo(this);
+  };
+  connect(*BrushToggle, DrawingTool::Brush);
+  connect(*SprayToggle, DrawingTool::Spray);
+  connect(*EraserToggle, DrawingTool::Eraser);
+  connect(*PainterToggle, DrawingTool::Painter);
+  connect(*ColorPickerToggle, DrawingTool::ColorPicker);
+  SizeSlider->SetRange(Drawing::SmallestSize, Drawing::LargestSize);
+  SizeSlider->Changed()
+      .Subscribe([this](float size) {
+        if (auto* picture = session ? session->Picture() : nullptr) picture->SetSize(size);
+        CenterAimImage->Object().SetLocalScale({size, size, 1});
+        Sync();
+      })
+      .AddTo(this);
+  m_cameraSwipeToggle->OnValueChangedAsObservable()
+      .Subscribe([this](bool on) {
+        OnPointerUp();
+        if (swipeArea) swipeArea->SetActive(on);
+      })
+      .AddTo(this);
+  if (auto* pinch = swipeArea ? swipeArea->Get<Tavi::OnPanelPinch>() : nullptr)
+    pinch->Pinch()
+        .Subscribe([this](const Tavi::OnPanelPinch::Change& change) {
+          if (m_zoomController) m_zoomController->ChangeZoom(change.second);
+        })
+        .AddTo(this);
+}
+
+void UIDrawing::ConnectButtons() {
+  UnDoButton->Clicked().Subscribe([this] { TryUndoRedo(true); }).AddTo(this);
+  RedoButton->Clicked().Subscribe([this] { TryUndoRedo(false); }).AddTo(this);
+  m_resetButton->Clicked().Subscribe([this] { OnReset(); }).AddTo(this);
+  m_exitButton->Clicked().Subscribe([this] { OnExit(); }).AddTo(this);
+  buttonMix->Clicked()
+      .Subscribe([this] {
+        if (ColorPopup) ColorPopup->Object().SetActive(!ColorPopup->Object().IsActive());
+      })
+      .AddTo(this);
+  m_saveButton->Clicked()
+      .Subscribe([this] {
+        exitAfterSave = false;
+        m_saveSelectSlotPanel->Open();
+      })
+      .AddTo(this);
+}
+
+void UIDrawing::ConnectPalette() {
+  auto items = Object().GetAllInTree<PaletteItem>();
+  for (auto* item : items) item->Clicked().Subscribe([=, this] { OnPaletteItemClick(*item); }).AddTo(this);
+  if (DefaultSelectPaletteIndex < int(items.size()))
+    SetSelectedColor(items[std::size_t(DefaultSelectPaletteIndex)]->paletteColor());
+}
+
+void UIDrawing::OnPaletteItemClick(PaletteItem& item) {
+  if (!changePaletteColorMode) return SetSelectedColor(item.paletteColor());
+  item.SetColor(color);
+  if (ColorPopup) ColorPopup->ResetChangePaletteColor();
+}
+
+void UIDrawing::SetChangePaletteColorMode(bool value) { changePaletteColorMode = value; }
+
+Engine::Color UIDrawing::selectedColor() const { return color; }
+
+void UIDrawing::SetSelectedColor(const Engine::Color& newColor) {
+  auto* picture = session ? session->Picture() : nullptr;
+  if (picture && picture->IsPressed()) return;
+  color = newColor;
+  m_colorImage->SetColor(color);
+  if (picture) picture->SelectColor(color);
+}
+
+void UIDrawing::Sync() {
+  if (!session) return;
+  if (session->Sync()) edited = true;
+  Refresh();
+}
+
+void UIDrawing::Refresh() {
+  auto* picture = session ? session->Picture() : nullptr;
+  bool hasUndo = picture && picture->HasUndo(), hasRedo = picture && picture->HasRedo();
+  UnDoButton->SetInteractable(hasUndo);
+  RedoButton->SetInteractable(hasRedo);
+  m_saveButton->SetInteractable(edited);
+  m_resetButton->SetInteractable(hasUndo || hasRedo || (session && session->IsFilled()));
+}
+
+// ---------- the page ----------
+
+bool UIDrawing::MayDraw() const {
+  return session && session->begin.isHost && !m_cameraSwipeToggle->isOn() && !changePaletteColorMode;
+}
+
+void UIDrawing::OnPointerDown(Vector2 position) {
+  auto* picture = MayDraw() ? session->Picture() : nullptr;
+  auto point = picture ? session->Board()->drawingCanvas()->PointAt(position) : std::nullopt;
+  if (!point) return;
+  if (picture->CurrentTool() == DrawingTool::ColorPicker) return SetSelectedColor(picture->ColorAt(*point));
+  picture->OnPointerDown(*point);
+}
+
+void UIDrawing::OnPointerMove(Vector2 position, bool isOverPage) {
+  auto* picture = session ? session->Picture() : nullptr;
+  if (!picture || !picture->IsPressed()) return;
+  auto point = isOverPage ? session->Board()->drawingCanvas()->PointAt(position) : std::nullopt;
+  point ? picture->OnPointerMove(*point) : picture->OnPointerOut();
+}
+
+void UIDrawing::OnPointerUp() {
+  auto* picture = session ? session->Picture() : nullptr;
+  if (!picture || !picture->IsPressed()) return;
+  picture->OnPointerUp();
+  Sync();
+}
+
+void UIDrawing::TryUndoRedo(bool ifUndo) {
+  if (auto* picture = session ? session->Picture() : nullptr) picture->TryUndoRedo(ifUndo);
+  Sync();
+}
+
+void UIDrawing::OnReset() {
+  UIManager::Instance()
+      .ShowPopupYesOrNo(Text("ui_drawing_title_reset"), Text("ui_drawing_message_reset"))
+      .Subscribe([this](bool yes) {
+        auto* picture = yes && session ? session->Picture() : nullptr;
+        if (picture) picture->DoReset();
+        Sync();
+      })
+      .AddTo(this);
+}
+
+// ---------- saving and leaving ----------
+
+void UIDrawing::DoSave(int index) {
+  auto* picture = session ? session->Picture() : nullptr;
+  if (!picture) return;
+  constexpr int Thumbnail = 32;
+  OnPointerUp();
+  auto& texture = *picture->Page().Texture();
+  auto small = Tavi::Texture2DEx::ResizeTexture(texture, Thumbnail, Thumbnail, Engine::PixelFormat::RGB);
+  PacketHandlerWorld::PictureSaveClient(index, small->EncodePng(), texture.EncodePng())
+      .Subscribe([this](bool saved) { OnSaved(saved); }, [this](auto) { OnSaved(false); })
+      .AddTo(this);
+}
+
+void UIDrawing::OnSaved(bool saved) {
+  bool leaves = std::exchange(exitAfterSave, false);
+  if (!saved) return Tavi::ComponentEx::ShowPopupNotice(*this, "", Text("ui_drawing_message_save_failed"));
+  edited = false;
+  Refresh();
+  if (leaves) DoExit();
+}
+
+void UIDrawing::OnExit() {
+  OnPointerUp();
+  if (!edited || !session || !session->begin.isHost) return DoExit();
+  UIManager::Instance()
+      .ShowPopupYesOrNo(Text("ui_drawing_title_save"), Text("ui_drawing_message_leave"))
+      .Subscribe([this](bool yes) {
+        if (!yes) return DoExit();
+        exitAfterSave = true;
+        m_saveSelectSlotPanel->Open();
+      })
+      .AddTo(this);
+}
+
+void UIDrawing::DoExit() { UIManager::Instance().BackAll(); }
+
+// ---------- its parts ----------
+
+void DrawingInputArea::OnPointerDown(Engine::PointerEvent& event) {
+  if (finger != NoFinger) return;
+  finger = event.id;
+  Object().GetInParents<UIDrawing>()->OnPointerDown(event.position);
+}
+
+void DrawingInputArea::OnDrag(Engine::PointerEvent& event) {
+  if (finger == event.id)
+    Object().GetInParents<UIDrawing>()->OnPointerMove(event.position, event.hit.Get() == &Object());
+}
+
+void DrawingInputArea::OnPointerUp(Engine::PointerEvent& event) {
+  if (finger != event.id) return;
+  finger = NoFinger;
+  Object().GetInParents<UIDrawing>()->OnPointerUp();
+}
+
+Engine::Color PaletteItem::paletteColor() const { return Object().Get<Engine::Image>()->GetColor(); }
+void PaletteItem::SetColor(const Engine::Color& color) { Object().Get<Engine::Image>()->SetColor(color); }
+Engine::Observable<Engine::Unit> PaletteItem::Clicked() const { return Object().Get<Engine::Button>()->Clicked(); }
+
+static constexpr float MinimumFov = 5, MaximumFov = 30, SwipeZoomFactor = -0.025f;
+
+static Engine::VirtualCamera* DrawingCamera() {
+  if (!Tavi::VirtualCameraManager::IsInstantiated()) return nullptr;
+  auto* info = Tavi::VirtualCameraManager::Instance().GetVirtualCameraInfo(Tavi::VirtualCameraType::Drawing);
+  return info ? info->Camera.Get() : nullptr;
+}
+
+void ZoomController::OnStart() {
+  if (slider)
+    slider->Changed()
+        .Subscribe([this](float value) { Show(MaximumFov - value * (MaximumFov - MinimumFov)); })
+        .AddTo(this);
+}
+
+void ZoomController::ChangeZoom(float delta) {
+  if (auto* camera = DrawingCamera()) Show(camera->lens.fieldOfView + delta * SwipeZoomFactor);
+}
+
+void ZoomController::ResetZoom() { Show(MaximumFov); }
+
+void ZoomController::Show(float fieldOfView) {
+  fieldOfView = std::clamp(fieldOfView, MinimumFov, MaximumFov);
+  if (auto* camera = DrawingCamera()) camera->lens.fieldOfView = fieldOfView;
+  if (slider) slider->SetValueSilently((MaximumFov - fieldOfView) / (MaximumFov - MinimumFov));
+}
+
+}  // namespace Game

@@ -1,0 +1,30 @@
+#pragma once
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/fields.h"
+#include "rules/drawing/drawing.h"
+
+namespace Game {
+
+// A picture as it was painted, stroke by stroke.
+struct PaintedPicture : Engine::Record {
+  struct Stroke : Engine::Record {
+    FIELDS(Engine::Record, tool, color, size, points, undo)
+    DrawingTool tool = DrawingTool::Brush;
+    Engine::Color color;
+    float size = 0.3f;
+    std::vector<Engine::Vector2> points;  // in pixels of the page
+    bool undo = false;                    // takes the one before back
+
+    void Draw(Drawing& drawing) const;
+  };
+
+  FIELDS(Engine::Record, strokes)
+  std::vector<Stroke> strokes;
+
+  static PaintedPicture Parse(std::string_view json);
+};
+
+}  // namespace Game

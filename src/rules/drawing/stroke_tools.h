@@ -1,0 +1,109 @@
+#pragma once
+#include <array>
+#include <vector>
+
+#include "engine/maths.h"
+#include "rules/drawing/drawing_page.h"
+
+namespace Game {
+
+// The points of a stroke as they are recorded and sent. A point as large as the page lifts the pen.
+class StrokePath {
+ public:
+  // A few bytes from another player must not keep a phone busy; nobody's finger comes near these.
+  static constexpr std::size_t MaxPoints = 100'000;
+  static constexpr float MaxLength = 1'000'000;
+
+  StrokePath(Vector2Int pageSize, bool isJoined) : pageSize(pageSize), isJoined(isJoined) {}
+
+  // False when there can't be such a point.
+  bool Add(Vector2Int point);
+  const std::vector<Vector2Int>& Points() const { return points; }
+
+ private:
+  Vector2Int pageSize;
+  bool isJoined;
+  std::vector<Vector2Int> points;
+  float length = 0;
+};
+
+// Stamps its shape along a stroke. Who draws and who watches give it the same points, and get the same pixels.
+class StrokeTool {
+ public:
+  explicit StrokeTool(DrawingPage& page) : page(page) {}
+  virtual ~StrokeTool() = default;
+
+  void Begin(Ink newColor, float newSize);
+  void Follow(Vector2Int point);
+  // What the stroke has changed.
+  std::vector<PixelData> End();
+
+  // Whether the points are joined by a line.
+  virtual bool IsJoined() const { return true; }
+
+ protected:
+  virtual void FillPixels(Vector2Int position, bool outline) = 0;
+  void SetPixel(Vector2Int at);
+  bool IsFree(Vector2Int at) const { return page.Contains(at) && !page.IsActed(at); }
+
+  DrawingPage& page;
+  Ink color = DrawingPage::ClearColor;
+  float size = 1;
+
+ private:
+  Vector2Int last;
+  bool isPenUp = true;
+  std::vector<PixelData> undoDatas;
+};
+
+// Stamps the pixels of a small picture that have any red.
+class BrushTool : public StrokeTool {
+ public:
+  BrushTool(DrawingPage& page, const Engine::Texture& shape);
+
+ protected:
+  void FillPixels(Vector2Int position, bool outline) override;
+
+ private:
+  std::vector<Vector2Int> fullPixels, outlinePixels;  // from its middle
+};
+
+// Stamps a rect in the page's own white.
+class EraserTool : public StrokeTool {
+ public:
+  EraserTool(DrawingPage& page, Vector2Int extent) : StrokeTool(page), extent(extent) {}
+
+ protected:
+  void FillPixels(Vector2Int position, bool outline) override;
+
+ private:
+  void Erase(Vector2Int at);
+
+  Vector2Int extent;
+};
+
+// Stamps dots by chance, which the seed and the point it begins from decide.
+class SprayTool : public StrokeTool {
+ public:
+  static constexpr int RandomPointSize = 1024;
+
+  SprayTool(DrawingPage& page, int seed);
+
+  bool IsJoined() const override { return false; }
+  int RandomPointIndex() const { return randomPointIndex; }
+  void SetupRandomPointIndex(int index) { randomPointIndex = index; }
+
+ protected:
+  void FillPixels(Vector2Int position, bool outline) override;
+
+ private:
+  Vector2Int GetRandomPoint(int radius);
+
+  std::array<Engine::Vector2, RandomPointSize> randomPoints;
+  int randomPointIndex = 0;
+};
+
+// Of one colour with the start and joined to it.
+std::vector<Vector2Int> FindRegion(DrawingPage& page, Vector2Int start);
+
+}  // namespace Game

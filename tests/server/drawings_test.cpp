@@ -1,0 +1,92 @@
+// What others see of somebody who draws.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "net/schema/character.h"
+#include "net/schema/drawing.h"
+#include "rules/drawing/drawing.h"
+#include "server/client.h"
+#include "server/clock.h"
+
+using namespace Server;
+using Game::DrawingMessage;
+using Packet::CharacterActionType;
+
+namespace {
+
+void Act(Client& client, CharacterActionType type, int target) {
+  client.Do([=](auto& builder) { return Packet::CreateCharacterActionClient(builder, type, target); });
+}
+auto LookStart(Client& client, int user) {
+  return client.Ask<Packet::PictureDrawingLookStartServer>(
+      [=](auto& builder) { return Packet::CreatePictureDrawingLookStartClient(builder, user); });
+}
+auto Look(Client& client, int user, int last) {
+  return client.Ask<Packet::PictureDrawingLookServer>(
+      [=](auto& builder) { return Packet::CreatePictureDrawingLookClient(builder, user, last); });
+}
+bool Undo(Client& client) {
+  DrawingMessage message{.Type = Game::DrawingCommandType::Undo};
+  return client
+      .Ask<Packet::PictureDrawingServer>(
+          [&](auto& builder) { return Packet::CreatePictureDrawingClient(builder, message.Write(builder)); })
+      ->Result();
+}
+
+}  // namespace
+
+TEST(Drawings, CanBeWatchedAsLongAsTheyLast) {
+  LocalServer server("content/remote");
+  server.Do([&] {
+    auto ann = Client::Enter(server, "ann"), bob = Client::Enter(server, "bob");
+    int user = ann->UserIndex();
+    EXPECT_FALSE(Undo(*ann)) << "nobody draws without a board";
+    Act(*ann, CharacterActionType::PictureDrawing, -1);
+    EXPECT_FALSE(LookStart(*bob, user)->Result()) << "she hasn't begun yet";
+    ann->Do([](auto& builder) { return Packet::CreatePictureDrawingStartClient(builder, -1, 77); });
+    auto start = LookStart(*bob, user);
+    EXPECT_TRUE(start->Result());
+    EXPECT_EQ(start->RandomSeed(), 77);
+    EXPECT_EQ(start->LoadIndex(), -1);
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(Undo(*ann));
+    EXPECT_EQ(Look(*bob, user, -1)->DrawingList()->size(), 3u);
+    EXPECT_EQ(Look(*bob, user, 1)->DrawingList()->size(), 1u);
+    EXPECT_EQ(Look(*bob, user, 1000)->DrawingList()->size(), 0u);
+    Act(*ann, CharacterActionType::None, 0);
+    EXPECT_FALSE(LookStart(*bob, user)->Result());
+  });
+}
+
+TEST(Drawings, ThePainterIsNeverIdleForLong) {
+  LocalServer server("content/remote");
+  server.Populate();
+  server.Do([&] {
+    auto ann = Client::Enter(server, "ann");
+    int painter = 0;
+    for (auto& person : ann->HearAll<Packet::MoveInServerNotify>())
+      if (person->ActionType() == CharacterActionType::PictureDrawing) painter = person->UserIndex();
+    ASSERT_TRUE(painter);
+    std::set<int> pictures;
+    int seed = -1, last = -1, idle = 0;
+    std::unique_ptr<Game::Drawing> seen;
+    for (int second = 0; second < 900; ++second) {
+      server.Time().Advance(1);
+      auto look = LookStart(*ann, painter);
+      idle += !look->Result();
+      if (!look->Result()) continue;
+      if (!seen || look->RandomSeed() != seed) {
+        seed = look->RandomSeed();
+        last = -1;
+        seen = std::make_unique<Game::Drawing>(seed);
+      }
+      for (auto* info : *Look(*ann, painter, last)->DrawingList()) {
+        EXPECT_TRUE(seen->Simulate(DrawingMessage::Read(*info)));
+        ++last;
+      }
+      if (last > 30) pictures.insert(seed);
+    }
+    EXPECT_LT(idle, 60);
+    EXPECT_GE(pictures.size(), 3u);
+  });
+}
