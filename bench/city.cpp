@@ -5,8 +5,9 @@
 #include <cstdlib>
 #include <new>
 
-#include "character/character_object_default.h"
-#include "character/figure.h"
+#include "character/character_movement_base.h"
+#include "core/constant.h"
+#include "engine/animation/animator.h"
 #include "engine/render/frame.h"
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
@@ -38,8 +39,8 @@ struct City {
       Engine::Pose pose{{float(i % 10) * 2 - 9, 0, float(i / 10) * 2 - 9},
                         Engine::Quaternion::FromEuler(0, i * 36.f, 0)};
       auto& body = original->Instantiate(nullptr, &pose);
-      body.Get<Game::CharacterObjectDefault>()->SetEnabled(false);  // it would tell the figure to stand
-      body.Get<Game::Figure>()->SetSpeed(float(i % 5) + 1);
+      body.Get<Game::CharacterMovementBase>()->SetEnabled(false);  // it would tell the animator to stand
+      body.Get<Engine::Animator>()->SetFloat(Tavi::Constant::CharacterAnimator::AnimIDSpeed, float(i % 5) + 1);
       auto& name = Engine::SceneObject::Create("words", &body);
       name.SetLocalPosition({0, 2, 0});
       name.Add<Engine::WorldText>().text = "Runner " + std::to_string(i);

@@ -20,12 +20,29 @@ void AddPictures(LocalServer& server);
 void AddDrawings(LocalServer& server);
 void AddPainter(LocalServer& server);
 void AddRanking(LocalServer& server);
+void AddBasketball(LocalServer& server);
 void AddFestival(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
-  for (auto* add :
-       {AddWebService, AddUserInfo, AddQuests, AddWorldEntry, AddHomes, AddPresence, AddCharacters, AddPeople,
-        AddResidents, AddQueue, AddChat, AddPictures, AddDrawings, AddPainter, AddRanking, AddFestival})
+  for (auto* add : {
+           AddWebService,
+           AddUserInfo,
+           AddQuests,
+           AddWorldEntry,
+           AddHomes,
+           AddPresence,
+           AddCharacters,
+           AddPeople,
+           AddResidents,
+           AddQueue,
+           AddChat,
+           AddPictures,
+           AddDrawings,
+           AddPainter,
+           AddRanking,
+           AddBasketball,
+           AddFestival,
+       })
     add(server);
 }
 

@@ -25,7 +25,7 @@ class Painter {
   }
 
  private:
-  static constexpr Stand Place{{-2.6f, 0, -8.2f}, 14};
+  static constexpr Stand Place{{3.4f, 0, -8.2f}, -22};
 
   void Arrive() {
     ReadPictures();

@@ -66,7 +66,10 @@ void AddPictures(LocalServer& server) {
   static constexpr std::string_view start = "/pictures/";
   server.OnUserInfo(Tell);
   server.World().On<Packet::PictureSaveClient>(
-      [&](Session& session, auto& request) { Save(server, session, request); });
+      [&](Session& session, auto& request) { Save(server, session, request); },
+      [](Session& session, auto&) {
+        session.Send([](PacketBuilder& builder) { return Packet::CreatePictureSaveServer(builder); });
+      });
   server.Http().Handle(std::string(start), [&](const HttpMessage& message) {
     return HttpServer::AnswerFile(message, server.Folder() / "pictures", message.path.substr(start.size()));
   });

@@ -3,17 +3,22 @@
 #include "character/character_controller_base.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
-#include "character/figure_pose.h"
 #include "engine/scene_object.h"
+#include "engine/ticks.h"
 
 namespace Game {
 
-// Name and camera follow the head down onto the seat, or up again.
-static void MovePivot(CharacterObjectDefault& character, float down) {
-  constexpr float height = 0.49f;
-  character.IncreaseGroundPivotHeightOffset(-height * down);
+static constexpr float NameHeightOffset = -0.49f;
+
+// The feet stay before the seat: name and camera belong above the head.
+static void PlacePivot(CharacterObjectDefault& character, float z) {
   if (auto* pivot = character.GroundPivot())
-    pivot->SetLocalPosition(pivot->LocalPosition() - Engine::Vector3{0, 0, FigurePose::SeatDistance * down});
+    pivot->SetLocalPosition({pivot->LocalPosition().x, pivot->LocalPosition().y, z});
+}
+
+void CharacterActionSeat::FollowHips() {
+  auto follow = [this] { PlacePivot(Parent(), Parent().BodyRootBone()->LocalPosition().z); };
+  if (Parent().BodyRootBone()) disposables.Own(Engine::EveryTick(Engine::Tick::LateUpdate).Subscribe(follow));
 }
 
 void CharacterActionSeat::Execute(float duration, float elapsedTimeSec, Engine::SceneObject* seat) {
@@ -23,7 +28,8 @@ void CharacterActionSeat::Execute(float duration, float elapsedTimeSec, Engine::
     if (seat) GlideTo(seat->Position(), seat->Rotation().Euler().y, duration);
   }
   AnimateExecuteAction(duration, elapsedTimeSec, int(id));
-  disposables.Must(duration - elapsedTimeSec, [this] { MovePivot(Parent(), 1); });
+  FollowHips();
+  disposables.Must(duration - elapsedTimeSec, [this] { Parent().IncreaseGroundPivotHeightOffset(NameHeightOffset); });
 }
 
 void CharacterActionSeat::Exit(float duration, float elapsedTimeSec) {
@@ -32,7 +38,9 @@ void CharacterActionSeat::Exit(float duration, float elapsedTimeSec) {
     disposables.Must(duration, [this] { Movement().Controller()->UseInput(UseInputType::Yes); });
   }
   AnimateExitAction(duration, elapsedTimeSec);
-  MovePivot(Parent(), -1);
+  FollowHips();
+  disposables.Must(duration, [this] { PlacePivot(Parent(), 0); });
+  Parent().IncreaseGroundPivotHeightOffset(-NameHeightOffset);
 }
 
 }  // namespace Game

@@ -10,6 +10,9 @@ class CharacterActionSeat : public CharacterActionBase {
   void Execute(float duration, float elapsedTimeSec, Engine::SceneObject* seat) override;
   void Exit(float duration, float elapsedTimeSec) override;
   bool GoesOnBeneath() const override { return true; }
+
+ private:
+  void FollowHips();
 };
 
 }  // namespace Game

@@ -3,21 +3,17 @@
 #include <cmath>
 
 #include "character/vehicles/vehicle_object_base.h"
-#include "core/debugger.h"
 #include "core/value_ex.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/input/input_action.h"
-#include "flow/world/presence.h"
-#include "flow/world/world_manager.h"
-#include "net/connection_manager.h"
 
 namespace Game {
 
 using Engine::Quaternion;
 using Engine::Vector3;
 
-static constexpr float WalkingSpeed = 5, SlowSpeed = 1.5f, SlowStick = 0.3f, JumpSpeed = 10, ReportEverySec = 0.1f;
+static constexpr float WalkingSpeed = 5, SlowSpeed = 1.5f, SlowStick = 0.3f, JumpSpeed = 10;
 
 void CharacterControllerPlayer::OnBind(Parameter newParameter) {
   Movement().SetMovementType(CharacterMovementBase::Type::CapsuleController);
@@ -34,13 +30,9 @@ void CharacterControllerPlayer::SetVehicle(VehicleObjectBase* newVehicle) {
   if (!vehicle) Object().SetRotation(Quaternion::FromEuler({0, Object().Rotation().Euler().y, 0}));
 }
 
-void CharacterControllerPlayer::OnStart() {
-  WorldManager::Instance().RegisterSchedule(ReportEverySec, this, [this] { SendMovePacket(); });
-}
+void CharacterControllerPlayer::OnStart() { reports.Start(Movement()); }
 
-void CharacterControllerPlayer::OnDestroy() {
-  if (WorldManager::IsInstantiated()) WorldManager::Instance().UnregisterSchedule(this);
-}
+void CharacterControllerPlayer::OnDestroy() { reports.Stop(); }
 
 // ---------- walking ----------
 
@@ -95,24 +87,6 @@ void CharacterControllerPlayer::OnMoverHit(const Engine::MoverHit& hit) {
   auto* mover = Object().Get<Engine::CharacterMover>();
   float limit = mover ? mover->slopeLimit : 45;
   if (Engine::Angle(Vector3::Up(), hit.normal) <= limit * (1 + 1e-6f)) slopeNormal = hit.normal;
-}
-
-// ---------- telling the others ----------
-
-// One last report says that the character rests; then there is nothing to tell.
-void CharacterControllerPlayer::SendMovePacket() try {
-  if (!Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World) || !IsEnableScheduleMovePacket)
-    return;
-  Pose now{Object().Position(), Object().Rotation()};
-  bool rests = lastSent && (now.position - lastSent->position).Length() < 1e-5f &&
-               Engine::Angle(now.rotation, lastSent->rotation) < 0.16f;
-  if (!rests || !sentStop) {
-    PacketHandlerWorld::MoveClientNotify(Movement(), rests);
-    sentStop = rests;
-  }
-  lastSent = now;
-} catch (const std::exception& error) {
-  Tavi::Debugger::LogException(error);
 }
 
 }  // namespace Game

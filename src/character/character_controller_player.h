@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
-#include <optional>
 
 #include "character/character_controller_base.h"
+#include "character/move_reports.h"
 #include "core/changed_subject.h"
 #include "engine/bodies/character_mover.h"
 
@@ -38,7 +38,7 @@ class CharacterControllerPlayer : public CharacterControllerBase, public Engine:
   void OnDestroy() override;
   void OnMoverHit(const Engine::MoverHit& hit) override;
 
-  bool IsEnableScheduleMovePacket = true;
+  MoveReports reports;
   // How the player may steer is another one.
   Tavi::ChangedSubject Changed;
 
@@ -51,18 +51,11 @@ class CharacterControllerPlayer : public CharacterControllerBase, public Engine:
  private:
   void ReadInput();
   Engine::Vector3 AlignToSlope(const Engine::Vector3& velocity) const;
-  void SendMovePacket();
 
   Parameter parameter;
   Engine::Vector3 input, slopeNormal;
   UseInputType useInput = UseInputType::Yes;
   Engine::Ref<VehicleObjectBase> vehicle;
-  struct Pose {
-    Engine::Vector3 position;
-    Engine::Quaternion rotation;
-  };
-  std::optional<Pose> lastSent;
-  bool sentStop = false;
 };
 
 }  // namespace Game

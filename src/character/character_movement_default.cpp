@@ -13,8 +13,9 @@ namespace Game {
 
 using Engine::Vector3;
 
-static constexpr auto SpeedRate = Engine::IdOf("SpeedRate"), VelocityX = Engine::IdOf("VelocityX"),
-                      VelocityZ = Engine::IdOf("VelocityZ");
+using Names = Tavi::Constant::CharacterAnimator;
+
+static constexpr auto SpeedRate = Engine::IdOf("SpeedRate");
 
 void CharacterMovementDefault::OnCreate() {
   CharacterMovementBase::OnCreate();
@@ -77,14 +78,14 @@ void CharacterMovementDefault::Approach(unsigned parameter, float target, float 
 void CharacterMovementDefault::OnLateUpdate() {
   if (!animator) return;
   float rate = std::clamp(Engine::Clock::Current().DeltaTime() / 0.05f, 0.0f, 1.0f);
-  Approach(Tavi::Constant::CharacterAnimator::AnimIDSpeed, Tavi::ValueEx::SetZeroY(Velocity).Length(), rate);
+  Approach(Names::AnimIDSpeed, Tavi::ValueEx::SetZeroY(Velocity).Length(), rate);
   Approach(SpeedRate, MovingAnimSpeedRate, rate);
   if (useAnimatorVelocity) {
     auto local = Object().Rotation().Inverse() * Velocity;
-    Approach(VelocityX, local.x, rate);
-    Approach(VelocityZ, local.z, rate);
+    Approach(Names::VelocityX, local.x, rate);
+    Approach(Names::VelocityZ, local.z, rate);
   }
-  animator->SetInteger(Tavi::Constant::CharacterAnimator::AnimIDMoveState, int(CurrentMoveState()));
+  animator->SetInteger(Names::AnimIDMoveState, int(CurrentMoveState()));
 }
 
 }  // namespace Game

@@ -2,17 +2,16 @@
 
 #include <algorithm>
 
-#include "character/character_movement_base.h"
 #include "character/figure.h"
 #include "character/user_name_object.h"
 #include "core/asset_catalog_manager.h"
 #include "core/constant.h"
-#include "core/value_ex.h"
 #include "data/design/design_manager.h"
 #include "data/model/user_model.h"
 #include "engine/animation/animator.h"
 #include "engine/clock.h"
 #include "engine/scene_object.h"
+#include "engine/world/mesh_renderer.h"
 #include "engine/world/skinned_mesh.h"
 
 namespace Game {
@@ -56,15 +55,6 @@ void CharacterObjectDefault::LoadContentsPose() {
                        if (shown) shown->SetActiveBody(true);
                      })
                      .Subscribe([this](const auto& clip) { animator->Override("Idle", clip); });
-}
-
-void CharacterObjectDefault::OnLateUpdate() {
-  if (!figure || !GetMovement()) return;
-  auto doing = action->CurrentAction().Value();
-  bool sits = doing == CharacterAction::Type::Sit || doing == CharacterAction::Type::SitBeautyShop;
-  figure->SetPose(sits ? FigurePosture::Sit : FigurePosture::Stand);
-  figure->SetSpeed(Tavi::ValueEx::SetZeroY(GetMovement()->Velocity).Length());
-  figure->SetState(GetMovement()->CurrentMoveState());
 }
 
 void CharacterObjectDefault::SetActiveBody(bool active) {

@@ -38,7 +38,6 @@ class CharacterObjectDefault : public CharacterObjectBase {
   void BlinkOnce();
 
   void OnCreate() override;
-  void OnLateUpdate() override;
 
  private:
   // How players of a contents mode stand, while they wait for it.

@@ -1,10 +1,6 @@
 #pragma once
 #include "character/figure_pose.h"
-#include "engine/component.h"
-
-namespace Packet {
-enum class MoveState : signed char;
-}
+#include "engine/animation/animator.h"
 
 namespace Game {
 
@@ -16,44 +12,36 @@ struct FigureColors : Engine::Record {
   static FigureColors Of(unsigned number);
 };
 
-enum class FigurePosture { Stand, Sit };
-
-// Moves the joints of a body without clips: it walks and runs as fast as it is told, jumps, falls, lands, sits and,
-// left alone, looks around. Joints are objects below it, found by their names.
-class Figure : public Engine::Component {
+// Moves the joints of a body by itself: it walks and runs as fast as the animator beside it is told, also sideways and
+// backwards, jumps, falls, lands, sits and, left alone, looks around. Clips lie on top. Joints are objects below it,
+// found by their names.
+class Figure : public Engine::Component, public Engine::PoseGround {
  public:
-  FIELDS(Engine::Component, speed, state, posture)
-
-  // Along the ground, in metres per second.
-  void SetSpeed(float value) { speed = value; }
-  void SetState(Packet::MoveState value) { state = value; }
-  void SetPose(FigurePosture value) { posture = value; }
   // Parts bear the names of these fields.
   void SetColors(const FigureColors& colors);
 
   void OnCreate() override;
-  void OnUpdate() override;
+  void PoseBeneathClips(float seconds) override;
 
  private:
   struct Limb {
-    Engine::Ref<Engine::SceneObject> upper, lower;
+    Engine::Ref<Engine::SceneObject> upper, lower, end;
     float outward;
   };
-  Limb FindLimb(const char* side, const char* upper, const char* lower);
+  Limb FindLimb(const char* side, const char* upper, const char* lower, const char* end);
   void Advance(float seconds);
+  void Turn(float seconds);
   FigurePose CurrentPose() const;
   void Apply(const FigurePose& pose);
 
+  Engine::Ref<Engine::Animator> animator;
   Engine::Ref<Engine::SceneObject> hips, spine, head;
   Limb leftArm, rightArm, leftLeg, rightLeg;
   float hipsHeight = 0;
 
-  float speed = 0;
-  Packet::MoveState state{};
-  FigurePosture posture = FigurePosture::Stand;
-
   // How far it has come from one pose to the other, from 0 to 1.
   float moving = 0, running = 0, jumping = 0, falling = 0, landing = 0, sitting = 0;
+  float right = 0, ahead = 1;  // the way it walks
   float phase = 0, seconds = 0;
 };
 

@@ -1,5 +1,7 @@
 #include "character/figure_pose.h"
 
+#include <algorithm>
+
 #include "engine/maths.h"
 
 namespace Game {
@@ -11,8 +13,11 @@ namespace {
 float Wave(float cycles) { return std::sin(cycles * 2 * Pi); }
 
 float Reach(const FigurePose::Limb& leg) {
-  float shin = FigurePose::LegLength - FigurePose::ThighLength;
-  return FigurePose::ThighLength * std::cos(leg.swing * DegToRad) + shin * std::cos((leg.swing - leg.bend) * DegToRad);
+  constexpr float shin = FigurePose::LegLength - FigurePose::ThighLength - FigurePose::FootHeight;
+  float below = leg.swing - leg.bend;
+  return (FigurePose::ThighLength * std::cos(leg.swing * DegToRad) + shin * std::cos(below * DegToRad)) *
+             std::cos(leg.spread * DegToRad) +
+         FigurePose::FootHeight * std::cos((below - AnkleOf(leg)) * DegToRad);
 }
 
 // The foot that reaches lower stands on the ground.
@@ -20,11 +25,13 @@ void Stand(FigurePose& pose) {
   pose.lift = std::max(Reach(pose.leftLeg), Reach(pose.rightLeg)) - FigurePose::LegLength;
 }
 
-FigurePose::Limb MovingLeg(float phase, float run) {
+// To the side, the feet meet but never cross.
+FigurePose::Limb MovingLeg(float phase, float run, float outward, float ahead) {
   // The knee bends while the leg comes forward, and gives a little as it lands.
-  float forward = 0.5f + 0.5f * Wave(phase + 0.3f);
-  return {Wave(phase) * Engine::Lerp(27, 44, run) + run * 12, 0,
-          Engine::Lerp(6, 16, run) + forward * forward * Engine::Lerp(42, 88, run)};
+  float forward = 0.5f + 0.5f * Wave(phase + 0.3f), aside = std::abs(outward);
+  return {Wave(phase) * Engine::Lerp(27, 44, run) * ahead + run * 12 * std::max(ahead, 0.f) + 14 * aside,
+          (Wave(phase) * outward + aside) * Engine::Lerp(10, 17, run),
+          Engine::Lerp(6, 16, run) + forward * forward * Engine::Lerp(42, 88, run) * (1 - 0.6f * aside) + 26 * aside};
 }
 
 FigurePose::Limb MovingArm(float phase, float run) {
@@ -54,13 +61,18 @@ FigurePose FigurePose::Idle(float seconds) {
   return pose;
 }
 
-FigurePose FigurePose::Moving(float phase, float run) {
+FigurePose FigurePose::Moving(float phase, float run, float right, float ahead) {
   FigurePose pose;
-  pose.leftLeg = MovingLeg(phase, run);
-  pose.rightLeg = MovingLeg(phase + 0.5f, run);
+  // Between straight and sideways, the hips turn where the legs can walk, and the chest stays as it is.
+  pose.heading = 80 * right * ahead;
+  float sine = std::sin(pose.heading * DegToRad), cosine = std::cos(pose.heading * DegToRad);
+  float ofLegs = right * cosine - ahead * sine;
+  ahead = ahead * cosine + right * sine;
+  pose.leftLeg = MovingLeg(phase, run, -ofLegs, ahead);
+  pose.rightLeg = MovingLeg(phase + 0.5f, run, ofLegs, ahead);
   pose.leftArm = MovingArm(phase + 0.5f, run);
   pose.rightArm = MovingArm(phase, run);
-  pose.lean = Engine::Lerp(3, 13, run);
+  pose.lean = Engine::Lerp(3, 13, run) * std::max(ahead, 0.2f);
   pose.twist = Wave(phase) * Engine::Lerp(6, 11, run);
   pose.turn = -0.8f * pose.twist;
   pose.nod = -0.7f * pose.lean;
@@ -119,12 +131,14 @@ FigurePose FigurePose::Sit(float seconds) {
   return pose;
 }
 
+float AnkleOf(const FigurePose::Limb& leg) { return std::clamp(leg.swing - leg.bend, -40.f, 30.f); }
+
 FigurePose Lerp(const FigurePose& a, const FigurePose& b, float t) {
   auto mix = [&](float FigurePose::*part) { return Engine::Lerp(a.*part, b.*part, t); };
-  return {mix(&FigurePose::lift),        mix(&FigurePose::back),         mix(&FigurePose::sway),
-          mix(&FigurePose::lean),        mix(&FigurePose::twist),        mix(&FigurePose::nod),
-          mix(&FigurePose::turn),        Lerp(a.leftArm, b.leftArm, t),  Lerp(a.rightArm, b.rightArm, t),
-          Lerp(a.leftLeg, b.leftLeg, t), Lerp(a.rightLeg, b.rightLeg, t)};
+  return {mix(&FigurePose::lift),          mix(&FigurePose::back),        mix(&FigurePose::sway),
+          mix(&FigurePose::heading),       mix(&FigurePose::lean),        mix(&FigurePose::twist),
+          mix(&FigurePose::nod),           mix(&FigurePose::turn),        Lerp(a.leftArm, b.leftArm, t),
+          Lerp(a.rightArm, b.rightArm, t), Lerp(a.leftLeg, b.leftLeg, t), Lerp(a.rightLeg, b.rightLeg, t)};
 }
 
 }  // namespace Game

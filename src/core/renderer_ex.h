@@ -7,7 +7,7 @@ class SkinnedMesh;
 
 namespace Tavi::RendererEx {
 
-// Hangs clothes or hair on another skeleton: each bone is replaced by the one of the same name below `from`.
+// Hangs clothes or hair on a body's joints, which are found by their names below `from`, and lets them grow with it.
 void SetBones(Engine::SkinnedMesh& renderer, Engine::SceneObject& from, const Engine::SkinnedMesh& bodyRenderer);
 
 }  // namespace Tavi::RendererEx

@@ -6,6 +6,7 @@
 #include "data/model/user_model.h"
 #include "drawing/drawing_canvas.h"
 #include "drawing/screens/ui_drawing.h"
+#include "engine/animation/animation_clip.h"
 #include "engine/assets/assets.h"
 #include "engine/template.h"
 #include "ui/ui_manager.h"
@@ -13,6 +14,8 @@
 namespace Game {
 
 static constexpr auto CanvasModelPath = "Assets/Remote/LifeStyle/Drawing/DrawingCanvasSet.json";
+
+static constexpr auto LoopAnimationPath = "Assets/Remote/Player/Animation/Default/Drawing/Drawing_loop_01.fbx";
 
 static UIDrawing* Screen() {
   if (!Tavi::UIManager::IsInstantiated()) return nullptr;
@@ -26,10 +29,18 @@ void CharacterActionPictureDrawing::Execute(float duration, float elapsedTimeSec
     Movement().Controller()->UseInput(UseInputType::NoInput);
     disposables.Must(duration, [this] { Movement().Controller()->UseInput(UseInputType::Yes); });
   }
-  disposables.Own(Engine::Assets::Load<Engine::Template>(CanvasModelPath).Subscribe([this](const auto& original) {
-    TakeBoard(original->Instantiate(Parent().BodyAttachedRoot()));
+  auto* screen = IsOwn() ? Screen() : nullptr;
+  if (screen) screen->WaitForBoard();
+  disposables.Own(
+      Engine::Assets::Load<Engine::Template>(CanvasModelPath)
+          .Subscribe([this](const auto& original) { TakeBoard(original->Instantiate(Parent().BodyAttachedRoot())); },
+                     [screen](auto) {
+                       if (screen) screen->OnFailed();
+                     }));
+  disposables.Own(Engine::Assets::Load<Engine::AnimationClip>(LoopAnimationPath).Subscribe([=, this](const auto& clip) {
+    Animator().Override("Drawing_loop_01", clip);
+    AnimateExecuteAction(duration, elapsedTimeSec, 0);
   }));
-  AnimateExecuteAction(duration, elapsedTimeSec, 0);
 }
 
 void CharacterActionPictureDrawing::TakeBoard(Engine::SceneObject& board) {

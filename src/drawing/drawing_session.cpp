@@ -5,6 +5,8 @@
 #include "core/virtual_camera_manager.h"
 #include "drawing/drawing_canvas.h"
 #include "drawing/picture_requests.h"
+#include "engine/camera.h"
+#include "engine/layers.h"
 #include "engine/timers.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
@@ -26,8 +28,16 @@ DrawingSession::DrawingSession(DrawingCanvasObject& newBoard, Begin begin, std::
                         .Subscribe([this] { LoadPicture(); }, [this](auto) { Fail(); }));
 }
 
+// They would float before the page.
+static void ShowNames(bool shown) {
+  auto names = Engine::Layers::Current().Bit("UserName");
+  if (auto* camera = Engine::Camera::Main())
+    camera->cullingMask = shown ? camera->cullingMask | names : camera->cullingMask & ~names;
+}
+
 DrawingSession::~DrawingSession() {
   if (!isApproached) return;
+  ShowNames(true);
   if (Tavi::VirtualCameraManager::IsInstantiated()) Tavi::VirtualCameraManager::Instance().Back();
   if (auto* owner = Owner()) owner->SetupEnableRenderers(true);
 }
@@ -66,6 +76,7 @@ void DrawingSession::Approach() {
   auto* owner = Owner();
   if (!camera || !owner) return Fail();
   isApproached = true;
+  ShowNames(false);
   camera->follow = board->seeTransform();
   if (float behind = -board->relativeSeePosition().z; behind > 0) camera->lens.nearClip = behind;
   if (auto* aim = camera->Object().Get<Tavi::VirtualCameraPanTilt>()) {

@@ -24,6 +24,8 @@ using Tavi::PacketHandler;
 
 static constexpr auto World = Tavi::ConnectionType::World;
 static void LogError(std::exception_ptr error) { Tavi::Debugger::LogException(error); }
+// The player sees that a picture is missing: nothing to report.
+static void LogMissing(std::exception_ptr error) { Engine::Log::Warning(Engine::TextOf(error)); }
 
 static std::string ThumbnailUrl(int userIndex, int index) {
   return "picture_thumbnail_" + std::to_string(userIndex) + "_" + std::to_string(index) + ".png";
@@ -117,11 +119,11 @@ Observable<std::vector<DrawingMessage>> PacketHandlerWorld::PictureDrawingLookCl
 }
 
 Observable<Bytes> PacketHandlerWorld::PictureLoadClientURL(const std::string& url) {
-  return Tavi::WebClient::RequestByteStream(url).TapError(LogError);
+  return Tavi::WebClient::RequestByteStream(url).TapError(LogMissing);
 }
 
 Observable<std::shared_ptr<Engine::Texture>> PacketHandlerWorld::ThumbnailLoadClient(int index) {
-  return Tavi::WebClient::RequestImage(ThumbnailUrl(AccountManager::Instance().UserIdx, index)).TapError(LogError);
+  return Tavi::WebClient::RequestImage(ThumbnailUrl(AccountManager::Instance().UserIdx, index)).TapError(LogMissing);
 }
 
 }  // namespace Game

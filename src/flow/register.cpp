@@ -54,8 +54,20 @@ static void ConnectNetwork() {
 }
 
 void RegisterGame() {
-  for (auto* folder : {RegisterScreens, RegisterStartup, RegisterWorlds, RegisterCity, RegisterQuests, RegisterChat,
-                       RegisterCharacter, RegisterHousing, RegisterShops, RegisterDrawing})
+  for (auto* folder : {
+           RegisterScreens,
+           RegisterStartup,
+           RegisterWorlds,
+           RegisterCity,
+           RegisterQuests,
+           RegisterChat,
+           RegisterCharacter,
+           RegisterHousing,
+           RegisterShops,
+           RegisterDrawing,
+           RegisterBasketball,
+           RegisterMatchScreens,
+       })
     folder();
   SetLayers();
   ConnectNetwork();

@@ -16,5 +16,7 @@ void RegisterCharacter();
 void RegisterHousing();
 void RegisterShops();
 void RegisterDrawing();
+void RegisterBasketball();
+void RegisterMatchScreens();
 
 }  // namespace Game

@@ -9,6 +9,7 @@
 #include "core/constant.h"
 #include "data/model/model_manager.h"
 #include "data/model/vehicle_storage_model.h"
+#include "engine/camera.h"
 #include "engine/scene.h"
 #include "flow/world/presence.h"
 #include "net/connection_manager.h"
@@ -184,4 +185,26 @@ TEST_F(Actions, WhoGetsOffWhileTheVehicleLoadsHasNone) {
   EXPECT_FALSE(me().BodyAttachedRoot()->GetInTree<VehicleObjectBase>());
   EXPECT_EQ(Input(), UseInputType::Yes);
   EXPECT_NEAR(PivotHeight(), 0, 0.001f);
+}
+
+TEST_F(Actions, NoJointJumpsOnTheWayToASeatAndBack) {
+  auto& seat = PlaceBeforeSeat();
+  game.Pass(0.5);
+  std::vector<SceneObject*> joints;
+  for (auto name : {"Bip001", "Bip001 Head", "Bip001 L Forearm", "Bip001 R Calf", "pivot"})
+    joints.push_back(me().Object().Find(name));
+  joints.push_back(&Engine::Camera::Main()->Object());
+  for (auto action : {Type::Sit, Type::None}) {
+    me().Action().Action(action, 0, &seat, 1);
+    for (int frame = 0; frame < 70; ++frame) {
+      std::vector<Vector3> before;
+      for (auto* joint : joints) before.push_back(joint->Position());
+      game.Frame();
+      for (std::size_t i = 0; i < joints.size(); ++i) {
+        auto way = joints[i]->Position() - before[i];
+        if (joints[i]->Name() == "pivot") way.y = 0;  // the name's height changes at once
+        EXPECT_LT(way.Length(), 0.16f) << joints[i]->Name() << ", frame " << frame;
+      }
+    }
+  }
 }

@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "character/character_object_default.h"
+#include "character/character_movement_base.h"
+#include "core/constant.h"
 #include "engine/register.h"
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"
@@ -16,6 +17,7 @@
 using namespace Game;
 using Engine::SceneObject, Engine::Vector3;
 using Packet::MoveState;
+using Names = Tavi::Constant::CharacterAnimator;
 
 namespace {
 
@@ -26,7 +28,7 @@ class FigureTest : public testing::Test {
     Tavi::RegisterFramework();
     RegisterCharacter();
     auto& made = Engine::Template::Read("content/remote/Player/Character.json")->Instantiate();
-    made.Get<CharacterObjectDefault>()->SetEnabled(false);  // it tells the figure what to do
+    made.Get<CharacterMovementBase>()->SetEnabled(false);  // it tells the animator what to do
     return made;
   }
 
@@ -53,7 +55,7 @@ class FigureTest : public testing::Test {
 
   TestApp game;
   SceneObject& body = Make();
-  Figure& figure = *body.Get<Figure>();
+  Engine::Animator& animator = *body.Get<Engine::Animator>();
 };
 
 }  // namespace
@@ -72,14 +74,14 @@ TEST_F(FigureTest, StandsOnItsFeetAsTallAsAPerson) {
 TEST_F(FigureTest, LegsKeepUpWithTheSpeedAndFeetStayOnTheGround) {
   game.Pass(1);
   float idle = KneePath();
-  figure.SetSpeed(1.5f);
+  animator.SetFloat(Names::AnimIDSpeed, 1.5f);
   game.Pass(1);
   float walking = KneePath();
   for (int i = 0; i < 60; ++i) {
     game.Frame();
     EXPECT_NEAR(Sole(), 0, 0.06f);
   }
-  figure.SetSpeed(5);
+  animator.SetFloat(Names::AnimIDSpeed, 5);
   game.Pass(1);
   float running = KneePath();
   EXPECT_LT(idle, 0.05f);
@@ -87,16 +89,44 @@ TEST_F(FigureTest, LegsKeepUpWithTheSpeedAndFeetStayOnTheGround) {
   EXPECT_GT(running, 1.4f * walking);
 }
 
+TEST_F(FigureTest, StepsToTheSideAndBackWithoutCrossingItsFeet) {
+  auto feet = [&] { return std::pair(Joint("Bip001 L Foot"), Joint("Bip001 R Foot")); };
+  for (auto [x, z] : {std::pair(1, 0), std::pair(-1, 0), std::pair(0, -1), std::pair(1, 1)}) {
+    animator.SetFloat(Names::AnimIDSpeed, 3);
+    animator.SetFloat(Names::VelocityX, float(3 * x));
+    animator.SetFloat(Names::VelocityZ, float(3 * z));
+    game.Pass(1);
+    // Who moves to the right pushes the foot that stands to the left, seen from the body.
+    float right = 0, ahead = 0;
+    auto last = feet();
+    for (int i = 0; i < 120; ++i) {
+      game.Frame();
+      auto now = feet();
+      auto* hips = body.Find("Bip001");
+      auto place = [&](const char* foot) { return hips->ToLocal(body.Find(foot)->Position()).x; };
+      EXPECT_GT(place("Bip001 R Foot"), place("Bip001 L Foot") + 0.05f) << x << " " << z;
+      EXPECT_NEAR(Sole(), 0, 0.08f);
+      bool leftStands = now.first.y < now.second.y;
+      auto way = leftStands ? now.first - last.first : now.second - last.second;
+      right -= way.x;
+      ahead -= way.z;
+      last = now;
+    }
+    EXPECT_GE(right * float(x), std::abs(x) * 0.5f) << x << " " << z;
+    EXPECT_GE(ahead * float(z), std::abs(z) * 0.5f) << x << " " << z;
+  }
+}
+
 TEST_F(FigureTest, ArmsGoUpInAJumpAndKneesGiveOnLanding) {
   game.Pass(1);
   float hips = Joint("Bip001").y, hand = Joint("ball_catch_R").y;
-  figure.SetState(MoveState::Jump);
+  animator.SetInteger(Names::AnimIDMoveState, int(MoveState::Jump));
   game.Pass(0.3);
   EXPECT_GT(Joint("ball_catch_R").y, hand + 0.4f);
-  figure.SetState(MoveState::FreeFall);
+  animator.SetInteger(Names::AnimIDMoveState, int(MoveState::FreeFall));
   game.Pass(0.5);
   EXPECT_GT(Joint("ball_catch_R").x, 0.5f) << "arms spread";
-  figure.SetState(MoveState::Ground);
+  animator.SetInteger(Names::AnimIDMoveState, int(MoveState::Ground));
   game.Pass(0.1);
   EXPECT_LT(Joint("Bip001").y, hips - 0.03f);
   game.Pass(1);
@@ -105,7 +135,7 @@ TEST_F(FigureTest, ArmsGoUpInAJumpAndKneesGiveOnLanding) {
 
 TEST_F(FigureTest, SitsDownSmoothlyAndGetsUp) {
   game.Pass(1);
-  figure.SetPose(FigurePosture::Sit);
+  animator.SetInteger(Names::ActionType, int(Packet::CharacterActionType::Sit));
   float last = Joint("Bip001").y;
   for (int i = 0; i < 30; ++i) {
     game.Frame();
@@ -115,7 +145,7 @@ TEST_F(FigureTest, SitsDownSmoothlyAndGetsUp) {
   EXPECT_NEAR(Joint("Bip001 L Thigh").y, FigurePose::SeatHeight + 0.07f, 0.04f);
   EXPECT_GT(Joint("Bip001 L Calf").z - Joint("Bip001 L Thigh").z, 0.25f);
   EXPECT_NEAR(Joint("Bip001 L Thigh").z, -FigurePose::SeatDistance, 0.01f);
-  figure.SetPose(FigurePosture::Stand);
+  animator.SetInteger(Names::ActionType, 0);
   game.Pass(1);
   EXPECT_NEAR(Sole(), 0, 0.03f);
 }
@@ -123,7 +153,7 @@ TEST_F(FigureTest, SitsDownSmoothlyAndGetsUp) {
 TEST_F(FigureTest, EachHasColorsOfItsOwn) {
   auto& other = Make();
   FigureColors colors{{}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {1, 1, 0}, {0, 1, 1}};
-  figure.SetColors(colors);
+  body.Get<Figure>()->SetColors(colors);
   auto colorOf = [](SceneObject& in, const char* part) {
     return in.Find(part)->Get<Engine::MeshRenderer>()->GetMaterial().MainColor();
   };

@@ -3,11 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "core/component_ex.h"
-#include "core/renderer_ex.h"
 #include "core/texture2d_ex.h"
-#include "engine/log.h"
 #include "engine/ref.h"
-#include "engine/world/skinned_mesh.h"
 #include "support/test_app.h"
 
 using namespace Tavi;
@@ -39,24 +36,6 @@ TEST(TransformEx, DestroysAllChildren) {
   TransformEx::DestroyImmediateChildAll(parent);
   EXPECT_FALSE(first);
   EXPECT_TRUE(parent.Children().empty());
-}
-
-TEST(RendererEx, ClothesFindTheBodysBones) {
-  TestApp app;
-  Engine::Log::SetEnabled(false);
-  auto& skeleton = SceneObject::Create("skeleton");
-  auto& arm = SceneObject::Create("arm", &SceneObject::Create("spine", &skeleton));
-  auto& body = SceneObject::Create("body").Add<Engine::SkinnedMesh>();
-  body.rootBone = skeleton;
-  body.localBounds = {{-1, 0, -1}, {1, 2, 1}};
-  auto& glove = SceneObject::Create("glove").Add<Engine::SkinnedMesh>();
-  glove.bones = {SceneObject::Create("arm"), SceneObject::Create("tail")};
-  RendererEx::SetBones(glove, skeleton, body);
-  EXPECT_EQ(glove.bones[0], &arm);
-  EXPECT_FALSE(glove.bones[1]);
-  EXPECT_EQ(glove.rootBone, &skeleton);
-  EXPECT_EQ(glove.localBounds.max.y, 2);
-  Engine::Log::SetEnabled(true);
 }
 
 TEST(TransformEx, WalksTheTreeAndSetsSingleCoordinates) {

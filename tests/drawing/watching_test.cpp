@@ -2,14 +2,15 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <thread>
 
 #include "character/character_object_default.h"
 #include "drawing/drawing_canvas.h"
 #include "engine/rect_transform.h"
 #include "engine/render/texture.h"
 #include "engine/scene.h"
-#include "support/game.h"
+#include "net/schema/packet.h"
+#include "server/room.h"
+#include "support/two_players.h"
 #include "ui/hud/panel_interaction_icon.h"
 #include "ui/ui_manager.h"
 
@@ -21,61 +22,54 @@ namespace {
 
 const Vector2 Middle{640, 360};
 
-class Drawer : public PlayedGame {
- public:
-  using PlayedGame::PlayedGame;
+void Open(PlayedGame& game, std::initializer_list<const char*> buttons) {
+  for (auto* button : buttons) {
+    ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap(button); })) << button;
+    game.Tap(button);
+  }
+}
 
-  void TakeBoard() {
-    for (auto button : {"menu", "buttonLifeStyle", "buttonDrawing", "buttonNew"}) {
-      ASSERT_TRUE(WaitUntil([&] { return Sees(button); })) << button;
-      Pass(0.2);
-      Tap(button);
+void TakeBoard(PlayedGame& game) {
+  Open(game, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonNew"});
+  ASSERT_TRUE(game.WaitUntil([] { return PlayedGame::Shows(UIUserType::Drawing); }));
+}
+
+std::vector<std::uint8_t> PageOf(PlayedGame& game) {
+  game.app.MakeCurrent();
+  for (auto* canvas : Engine::Scenes::Current().FindAll<DrawingCanvas3D>())
+    if (auto* picture = canvas->Picture()) {
+      auto bytes = picture->Page().Texture()->Bytes();
+      return {bytes.begin(), bytes.end()};
     }
-    ASSERT_TRUE(WaitUntil([] { return Shows(UIUserType::Drawing); }));
-    Pass(0.2);
-  }
-  bool MayWalk() {
-    auto start = See("Player").Position();
-    HoldKey('w');
-    Pass(0.5);
-    ReleaseKey('w');
-    return (See("Player").Position() - start).Length() > 1;
-  }
-  std::vector<std::uint8_t> Page() {
-    app.MakeCurrent();
-    for (auto* canvas : Engine::Scenes::Current().FindAll<DrawingCanvas3D>())
-      if (auto* picture = canvas->Picture()) {
-        auto bytes = picture->Page().Texture()->Bytes();
-        return {bytes.begin(), bytes.end()};
-      }
-    return {};
-  }
-};
+  return {};
+}
 
-struct Watching : testing::Test {
-  Watching() { ann.EnterCity(); }
+bool MayWalk(PlayedGame& game) {
+  auto start = game.See("Player").Position();
+  game.HoldKey('w');
+  game.Pass(0.5);
+  game.ReleaseKey('w');
+  return (game.See("Player").Position() - start).Length() > 1;
+}
 
-  void Join() {
-    bob.EnterCity();
-    ASSERT_TRUE(Until([&] { return Ann() != nullptr; }));
+class Watching : public TwoPlayers {
+ protected:
+  bool Shows(PlayedGame& game, UIUserType screen) {
+    return Until([&] {
+      game.app.MakeCurrent();
+      return PlayedGame::Shows(screen);
+    });
   }
-  // As Bob sees her.
-  Game::CharacterObjectDefault* Ann() {
-    bob.app.MakeCurrent();
-    for (auto* canvas : Engine::Scenes::Current().FindAll<DrawingCanvas3D>())
-      return canvas->Object().GetInParents<Game::CharacterObjectDefault>();
-    return nullptr;
+  bool SeeTheSame() {
+    return Until([&] { return PageOf(ann) == PageOf(bob); });
   }
   void WalkUp() {
     auto place = Ann()->Object().Position();
     bob.See("Player").SetPosition(place + Engine::Vector3(0, 0, -1.2f));
     ASSERT_TRUE(Until([&] { return Icon(); }));
-    Until([] { return false; }, 0.5);  // the camera has caught up
+    Pass(0.5);  // the camera has caught up
     bob.TapAt(Icon()->WorldRect().Center());
-    ASSERT_TRUE(Until([&] {
-      bob.app.MakeCurrent();
-      return PlayedGame::Shows(UIUserType::Drawing);
-    }));
+    ASSERT_TRUE(Shows(bob, UIUserType::Drawing));
   }
   // Over the board.
   Engine::RectTransform* Icon() {
@@ -84,88 +78,115 @@ struct Watching : testing::Test {
       if (icon->IsPresent()) return icon->Object().Rect();
     return nullptr;
   }
-  template <class F>
-  bool Until(F condition, double seconds = 15) {
-    for (double passed = 0; passed < seconds; passed += 1.0 / 60) {
-      ann.Frame();
-      bob.Frame();
-      if (condition()) return true;
-      std::this_thread::sleep_for(std::chrono::microseconds(200));
-    }
-    return false;
-  }
-  bool SeeTheSame() {
-    return Until([&] { return ann.Page() == bob.Page(); });
-  }
-
-  Drawer ann;
-  Drawer bob{std::make_shared<Device>(ann.device->server)};
 };
 
 }  // namespace
 
 TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
-  ann.TakeBoard();
-  auto empty = ann.Page();
+  TakeBoard(ann);
+  auto empty = PageOf(ann);
   ann.Drag(Middle, Middle + Vector2(100, 60));
-  ann.Tap("SprayToggle");
-  ann.Tap("color 5");
+  Open(ann, {"SprayToggle", "color 5"});
   ann.Drag(Middle + Vector2(-150, 0), Middle + Vector2(-50, 90), 20);
-  EXPECT_NE(ann.Page(), empty);
-  Join();
+  EXPECT_NE(PageOf(ann), empty);
   WalkUp();
   EXPECT_TRUE(SeeTheSame()) << "joined in the middle";
 
-  // Off the page, over the tools, and on; then another tool.
-  auto before = ann.Page();
-  ann.app.MakeCurrent();
+  // Off the page, over the tools; then other tools.
+  auto before = PageOf(ann);
   ann.Drag(Middle, {1200, 300}, 12);
-  ann.Tap("PainterToggle");
-  ann.Tap("color 9");
+  Open(ann, {"PainterToggle", "color 9"});
   ann.TapAt(Middle + Vector2(-200, -200));
-  ann.Tap("UnDoButton");
-  ann.Tap("EraserToggle");
+  Open(ann, {"UnDoButton", "EraserToggle"});
   ann.Drag(Middle + Vector2(-200, 100), Middle + Vector2(200, 100));
-  EXPECT_NE(ann.Page(), before);
+  EXPECT_NE(PageOf(ann), before);
   EXPECT_TRUE(SeeTheSame());
 
-  ann.app.MakeCurrent();
-  ann.Tap("m_exitButton");
-  ann.Tap("buttonNo");
-  EXPECT_TRUE(Until([&] {
-    bob.app.MakeCurrent();
-    return PlayedGame::Shows(UIUserType::CityMain);
-  })) << "nothing to be seen any more";
-  EXPECT_TRUE(bob.MayWalk());
-  ann.app.MakeCurrent();
-  EXPECT_TRUE(ann.MayWalk());
+  // What is drawn while the line is broken comes later.
+  ann.server.Do([&] { ann.server.World().DropConnections(); });
+  for (int i = 0; i < 3; ++i) {
+    Pass(0.05);
+    ann.app.MakeCurrent();
+    ann.Drag(Middle + Vector2(-200, 40.f * float(i)), Middle + Vector2(200, 40.f * float(i)));
+  }
+  EXPECT_TRUE(SeeTheSame());
+
+  for (auto* game : {&ann, &bob}) {
+    game->app.MakeCurrent();
+    if (game->CanTap("buttonNo")) game->Tap("buttonNo");  // to a report of the broken line
+  }
+  Open(ann, {"m_exitButton", "buttonNo"});
+  EXPECT_TRUE(Shows(bob, UIUserType::CityMain)) << "nothing to be seen any more";
+  EXPECT_TRUE(MayWalk(bob));
+  EXPECT_TRUE(MayWalk(ann));
+}
+
+TEST_F(Watching, EndsWhenTheDrawerHasGone) {
+  TakeBoard(ann);
+  WalkUp();
+  ann.server.Do([&] {
+    auto& world = ann.server.World();
+    for (auto& session : std::vector(world.Sessions()))
+      if (session->UserIndex() == 1001) world.Leave(session);
+  });
+  EXPECT_TRUE(Shows(bob, UIUserType::CityMain));
+  EXPECT_TRUE(MayWalk(bob));
 }
 
 TEST(DrawingScreen, SavesAndGoesOn) {
   auto device = std::make_shared<Device>();
   std::vector<std::uint8_t> drawn;
   {
-    Drawer game(device);
+    PlayedGame game(device);
     game.EnterCity();
-    game.TakeBoard();
+    TakeBoard(game);
     game.Drag(Middle, Middle + Vector2(100, 60));
-    drawn = game.Page();
-    game.Tap("m_saveButton");
-    game.Tap("slot 3");
-    ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("save panel"); }));
-    game.Pass(0.5);
-    game.Tap("m_exitButton");
+    drawn = PageOf(game);
+    Open(game, {"m_saveButton", "slot 3", "m_exitButton"});
     EXPECT_TRUE(game.WaitUntil([] { return PlayedGame::Shows(UIUserType::CityMain); })) << "saved: no question";
   }
   device->RestartServer();
-  Drawer game(device);
+  PlayedGame game(device);
   game.ReachTitle();
   game.Tap("buttonStart");
   game.WaitForCity();
-  for (auto button : {"menu", "buttonLifeStyle", "buttonDrawing", "buttonOpen", "slot 2", "slot 3"}) {
-    game.Pass(0.5);
-    game.Tap(button);
-  }
+  Open(game, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonOpen", "slot 2", "slot 3"});
   ASSERT_TRUE(game.WaitUntil([] { return PlayedGame::Shows(UIUserType::Drawing); }));
-  EXPECT_EQ(game.Page(), drawn);
+  EXPECT_EQ(PageOf(game), drawn);
+
+  // A picture that is lost can't be opened, and nobody is stuck for it.
+  Open(game, {"m_exitButton"});
+  game.WaitUntil([] { return PlayedGame::Shows(UIUserType::CityMain); });
+  std::filesystem::remove_all(device->server->Folder() / "pictures");
+  Open(game, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonOpen", "slot 3"});
+  EXPECT_EQ(game.WaitForNotice(), "Notice: This picture can't be opened right now.");
+  Open(game, {"buttonOk"});
+  while (!PlayedGame::Shows(UIUserType::CityMain)) game.PressBackKey(), game.Pass(0.2);
+  EXPECT_TRUE(MayWalk(game));
+}
+
+TEST(DrawingScreen, KeepsAPictureThatCouldNotBeSaved) {
+  PlayedGame game;
+  game.EnterCity();
+  TakeBoard(game);
+  game.Drag(Middle, Middle + Vector2(100, 60));
+  auto drawn = PageOf(game);
+  game.server.Do([&] { game.server.World().orders.refuseNext = int(Packet::PacketCode::PictureSaveClient); });
+  Open(game, {"m_exitButton", "buttonYes", "slot 1"});
+  EXPECT_EQ(game.WaitForNotice(), "Notice: Your picture isn't saved. It's still here, so try again in a moment.");
+  Open(game, {"buttonOk", "m_saveButton", "slot 1"});
+  EXPECT_EQ(PageOf(game), drawn);
+  Open(game, {"m_exitButton"});
+  EXPECT_TRUE(game.WaitUntil([] { return PlayedGame::Shows(UIUserType::CityMain); }));
+}
+
+TEST(DrawingScreen, ComesThoughThePlayerIsInAHurry) {
+  PlayedGame game;
+  game.EnterCity();
+  Open(game, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonNew"});
+  for (int i = 0; i < 6; ++i) game.PressBackKey(), game.Pass(0.05);
+  ASSERT_TRUE(game.WaitUntil([] { return PlayedGame::Shows(UIUserType::Drawing); }));
+  auto empty = PageOf(game);
+  game.Drag(Middle, Middle + Vector2(100, 60));
+  EXPECT_NE(PageOf(game), empty);
 }

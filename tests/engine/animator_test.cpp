@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+#include <limits>
+
+#include "engine/random.h"
 #include "engine/scene_object.h"
 #include "support/test_app.h"
 
@@ -16,6 +20,15 @@ class Ears : public Component, public ClipEventHandler {
     return true;
   }
   std::string heard;
+};
+
+class Breath : public Component, public PoseGround {
+ public:
+  void PoseBeneathClips(float seconds) override {
+    time += seconds;
+    Object().Find("leg")->SetLocalPosition({0, std::sin(time), 0});
+  }
+  float time = 0;
 };
 
 struct AnimatorTest : testing::Test {
@@ -69,7 +82,7 @@ TEST_F(AnimatorTest, ClipsMoveNodesAndRaiseEvents) {
   animator.Override("walk", nullptr);
   game.Frame(0.5);
   EXPECT_EQ(animator.CurrentState(), "Walk");
-  EXPECT_FLOAT_EQ(object.Find("leg")->LocalPosition().x, 4);
+  EXPECT_FLOAT_EQ(object.Find("leg")->LocalPosition().x, 0) << "as it was without the clip";
 }
 
 TEST_F(AnimatorTest, ANodeThatWasReplacedMovesToo) {
@@ -79,4 +92,97 @@ TEST_F(AnimatorTest, ANodeThatWasReplacedMovesToo) {
   SceneObject::Create("leg", &object);
   game.Frame(0.25);
   EXPECT_FLOAT_EQ(object.Find("leg")->LocalPosition().x, 4);
+}
+
+TEST_F(AnimatorTest, SpeedsOfOthersNeitherFreezeNorSpoilIt) {
+  auto& ears = object.Add<Ears>();
+  for (float speed : {1e38f, std::numeric_limits<float>::infinity(), std::numeric_limits<float>::quiet_NaN()}) {
+    animator.SetFloat(IdOf("Speed"), speed);
+    for (int i = 0; i < 10; ++i) game.Frame(0.3);
+  }
+  EXPECT_LE(ears.heard.size(), 30 * std::string("sfx:step ").size());
+  animator.SetFloat(IdOf("Speed"), 1);
+  game.Frame(0.3);
+  EXPECT_GE(object.Find("leg")->LocalPosition().x, 0) << "a number again";
+}
+
+// Whatever takes over whenever: a node covers in each frame only a part of its way.
+TEST_F(AnimatorTest, FadesNeverJump) {
+  auto controller = AnimatorController::Parse(R"([
+      { "state": "A", "when": { "A": "set" }, "clip": "a", "fade": 0.3 },
+      { "state": "B", "when": { "B": "set" }, "clip": "b", "fade": 0.3 },
+      { "state": "Up", "layer": 1, "when": { "Up": "set" }, "clip": "up", "fade": 0.2 },
+      { "state": "Idle", "fade": 0.3 }, { "layer": 1, "weight": 0.5 } ])",
+                                              "controller");
+  controller->clips["a"] =
+      AnimationClip::Parse(R"({ "length": 1, "nodes": { "leg": { "position": [[0, 1, 0, 0]] } } })", "a");
+  controller->clips["b"] =
+      AnimationClip::Parse(R"({ "length": 2, "nodes": { "leg": { "position": [[0, -1, 0, 0]] } } })", "b");
+  controller->clips["up"] =
+      AnimationClip::Parse(R"({ "length": 0.5, "nodes": { "leg": { "position": [[0, 0, 0, 1]] } } })", "up");
+  animator.ground = object.Add<Breath>();
+  auto& leg = *object.Find("leg");
+  animator.SetController(controller);
+  EXPECT_FLOAT_EQ(animator.LayerWeight(1), 0.5f);
+  Engine::Random random(5);
+  Vector3 last;
+  float farthest = 0, highest = 0;
+  for (int i = 0; i < 3000; ++i) {
+    if (random.Range(0, 9) == 0) animator.SetTrigger(IdOf(std::array{"A", "B", "Up"}[random.Range(0, 3)]));
+    game.Frame(0.02);
+    EXPECT_LT((leg.LocalPosition() - last).Length(), 0.3f) << i;
+    last = leg.LocalPosition();
+    farthest = std::max(farthest, std::abs(last.x));
+    highest = std::max(highest, last.z);
+  }
+  EXPECT_GT(farthest, 0.9f);
+  EXPECT_NEAR(highest, 0.5f, 0.01f) << "half a layer";
+}
+
+TEST_F(AnimatorTest, AStateFollowsAParameterAndLeadsOnlyWhereItMay) {
+  animator.SetController(AnimatorController::Parse(R"([
+      { "state": "Ride", "when": { "Rides": true }, "clip": "ride", "fade": 0 },
+      { "state": "GetOff", "from": ["Ride"], "when": { "Way": "< 1" }, "clip": "walk", "time": "Way", "fade": 0 },
+      { "state": "Idle", "fade": 0 } ])",
+                                                   "controller"));
+  animator.Override("walk",
+                    AnimationClip::Parse(
+                        R"({ "length": 4, "nodes": { "leg": { "position": [[0, 0, 0, 0], [4, 8, 0, 0]] } } })", "off"));
+  game.Frame(0.1);
+  EXPECT_EQ(animator.CurrentState(), "Idle") << "nobody rides";
+  animator.SetBool(IdOf("Rides"), true);
+  game.Frame(0.1);
+  animator.SetBool(IdOf("Rides"), false);
+  for (float way : {0.f, 0.5f, 0.25f}) {
+    animator.SetFloat(IdOf("Way"), way);
+    game.Frame(0.1);
+    EXPECT_EQ(animator.CurrentState(), "GetOff");
+    EXPECT_FLOAT_EQ(animator.NormalizedTime(), way);
+  }
+  animator.SetFloat(IdOf("Way"), 1);
+  game.Frame(0.1);
+  EXPECT_EQ(animator.CurrentState(), "Idle");
+}
+
+TEST_F(AnimatorTest, TellsTheEndOfAClipAlsoToThoseWhoAskLater) {
+  std::string told;
+  auto listen = [&](const char* name) {
+    animator.WhenEnded().Subscribe([&told, name] { told += name; }).AddTo(&animator);
+  };
+  animator.SetTrigger(IdOf("Jump"));
+  game.Frame(0.3);
+  listen("a");
+  EXPECT_FALSE(animator.HasEnded());
+  EXPECT_EQ(told, "");
+  game.Frame(0.3);
+  EXPECT_EQ(told, "a");
+  EXPECT_TRUE(animator.HasEnded());
+  listen("b");
+  EXPECT_EQ(told, "ab");
+  animator.SetTrigger(IdOf("Jump"));
+  game.Frame(0.1);
+  listen("c");
+  animator.SetTrigger(IdOf("Jump"));
+  game.Frame(0.1);
+  EXPECT_EQ(told, "abc") << "another one took over";
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "engine/physics/box_body.h"
 #include "engine/physics/capsule_mover.h"
 #include "engine/physics/sweep.h"
@@ -70,6 +72,18 @@ TEST_F(PhysicsMovers, SlidesAlongWalls) {
   EXPECT_TRUE(touched.sides && touched.below && !touched.above);
   EXPECT_NEAR(walker.Place().x, 1.5f - 0.3f - 0.01f, 1e-3);
   EXPECT_NEAR(walker.Place().z, 6, 0.05);
+}
+
+TEST_F(PhysicsMovers, NoSpeedIsTooMuch) {
+  Floor();
+  Box({1, 4, 40}, {{2, 2, 0}, {}});
+  for (float speed : {1e9f, 1e19f, 1e38f, std::numeric_limits<float>::infinity(), std::nanf("")}) {
+    Walker walker(world, Person({0, 0, 0}));
+    walker.Walk({speed, 0, 0}, 3);
+    EXPECT_GE(walker.Place().x, 0) << speed;
+    EXPECT_LE(walker.Place().x, 1.2f) << speed << " went through the wall";
+    world.Destroy(walker.body);
+  }
 }
 
 TEST_F(PhysicsMovers, SeamsDoNotCatch) {

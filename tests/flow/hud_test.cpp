@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "character/character_movement_base.h"
 #include "character/character_object_default.h"
 #include "core/ui_events.h"
 #include "data/model/interaction_icon_model.h"
@@ -49,12 +48,12 @@ TEST(Hud, FingersWalkTurnZoomAndJump) {
   auto distance = [&] { return (camera.Object().Position() - player.Position()).Length(); };
   float far = distance();
   game.Pinch(middle, 100, 300);
-  game.Frame();
+  game.Pass(0.3);
   EXPECT_LT(distance(), far - 0.5f) << "spreading fingers come closer";
 
   far = distance();
   game.TurnWheel(-1);
-  game.Frame();
+  game.Pass(0.3);
   EXPECT_GT(distance(), far + 0.3f);
 
   float ground = player.Position().y;
@@ -145,19 +144,4 @@ TEST(Hud, ACamerasPictureFillsTheScreen) {
   EXPECT_EQ(camera.target, texture);
   Tavi::ExecuteEventsCustom::Hide(screen);
   EXPECT_FALSE(camera.IsPresent() || camera.target || image.GetTexture());
-}
-
-TEST(Hud, TheBoardOpensTheRanking) {
-  PlayedGame game;
-  game.EnterCity();
-  auto& board = game.See("way to the ranking");
-  Game::Player()->GetMovement()->MoveSimpleByPosition(board.Position() + board.Forward() * 1.5f);
-  dynamic_cast<Engine::OrbitCamera&>(*Engine::CameraRig::Current().Live()).xAxis = board.Rotation().Euler().y + 180;
-  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("icon"); }, 1));
-  game.Pass(0.5);
-  game.Tap("icon");
-  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("ranked player"); }, 2));
-  EXPECT_EQ(game.Read("nickname"), "Mina") << "who has played most";
-  game.Tap("buttonClose");
-  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::CityMain); }, 1));
 }

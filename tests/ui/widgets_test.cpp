@@ -3,6 +3,7 @@
 #include "core/game_setting.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/input_field.h"
+#include "engine/canvas/scrollbar.h"
 #include "engine/canvas/text.h"
 #include "engine/input/input.h"
 #include "engine/rect_transform.h"
@@ -52,6 +53,15 @@ constexpr auto Down = Engine::WindowEventKind::TouchDown, Move = Engine::WindowE
                Up = Engine::WindowEventKind::TouchUp;
 
 }  // namespace
+
+TEST_F(WidgetTest, ASliderWithoutRoomKeepsItsValue) {
+  auto& slider = Make<Engine::Slider>("slider");
+  slider.SetValue(0.4f);
+  slider.Object().Rect()->SetSizeDelta({0, 40});
+  Engine::PointerEvent event;
+  slider.OnDrag(event);
+  EXPECT_FLOAT_EQ(slider.Value(), 0.4f);
+}
 
 TEST_F(WidgetTest, AGroupKeepsOneToggleOn) {
   auto& group = canvas->Add<ToggleGroupCustom>();

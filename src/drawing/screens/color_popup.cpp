@@ -107,6 +107,12 @@ void ColorPopupPanel::OnStart() {
 void ColorPopupPanel::Report() {
   auto color = _planeSelector->Selected(_circleSelector->Hue());
   Object().GetInParents<UIDrawing>()->SetSelectedColor(color);
+  ShowHex(color);
+}
+
+void ColorPopupPanel::OnEnable() { ShowHex(Object().GetInParents<UIDrawing>()->selectedColor()); }
+
+void ColorPopupPanel::ShowHex(const Color& color) {
   char text[8];
   std::snprintf(text, sizeof text, "#%02X%02X%02X", int(color.r * 255), int(color.g * 255), int(color.b * 255));
   _hexColorText->SetText(text);

@@ -69,10 +69,12 @@ class ColorPopupPanel : public Engine::Component {
 
   void ResetChangePaletteColor();
   void OnStart() override;
+  void OnEnable() override;
   void OnDisable() override { ResetChangePaletteColor(); }
 
  private:
   void Report();
+  void ShowHex(const Engine::Color& color);
 
   Engine::Ref<CircleSelector> _circleSelector;
   Engine::Ref<PlaneSelector> _planeSelector;

@@ -30,6 +30,10 @@ static std::string Text(const char* key) { return Tavi::LocalizationManager::Ins
 
 // ---------- whose page it is ----------
 
+void UIDrawing::WaitForBoard() {
+  if (!std::exchange(isWaiting, true)) UIManager::Instance().ShowWaiting(true);
+}
+
 void UIDrawing::Draw(DrawingCanvasObject& board, int imageIndex) {
   int seed = Engine::Random::Current().Range(0, Drawing::SeedCount);
   Begin(board, {AccountManager::Instance().UserIdx, imageIndex, seed, true});
@@ -46,9 +50,7 @@ void UIDrawing::Watch(int userIndex, int randomSeed, int imageIndex) {
 void UIDrawing::Begin(DrawingCanvasObject& board, DrawingSession::Begin begin) {
   Leave();
   edited = exitAfterSave = false;
-  // Nothing else may be opened before the page is there.
-  UIManager::Instance().ShowWaiting(true);
-  isWaiting = true;
+  WaitForBoard();
   session = std::make_unique<DrawingSession>(
       board, begin, [this] { OnReady(); }, [this] { OnFailed(); });
 }
@@ -59,7 +61,7 @@ void UIDrawing::OnReady() {
 }
 
 void UIDrawing::OnFailed() {
-  bool wasHost = session && session->begin.isHost;
+  bool wasHost = !session || session->begin.isHost;
   Leave();
   if (wasHost) PacketHandlerWorld::CharacterActionClient(CharacterActionType::None, nullptr, 0).Subscribe().AddTo(this);
   Tavi::ComponentEx::ShowPopupNotice(*this, "", Text("ui_drawing_message_open_failed"));

@@ -28,6 +28,8 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
 
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Drawing; }
 
+  // The player's board is on its way: until it is there, nothing else may be opened.
+  void WaitForBoard();
   // The player has taken out a board, to go on with a picture of the gallery, or with none.
   void Draw(DrawingCanvasObject& board, int imageIndex);
   // Somebody else's, who has begun it so.
@@ -36,6 +38,8 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
   int ownerUserIndex() const { return session ? session->begin.ownerUserIndex : 0; }
   // That board is put away.
   void Leave();
+  // There is no picture to be shown.
+  void OnFailed();
 
   // A finger on the page, in screen pixels. Over other things it has left the page.
   void OnPointerDown(Engine::Vector2 position);
@@ -57,7 +61,6 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
  private:
   void Begin(DrawingCanvasObject& board, DrawingSession::Begin begin);
   void OnReady();
-  void OnFailed();
   void ConnectTools();
   void ConnectButtons();
   void ConnectPalette();

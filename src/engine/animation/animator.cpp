@@ -1,5 +1,7 @@
 #include "engine/animation/animator.h"
 
+#include <algorithm>
+
 #include "engine/class_wide.h"
 #include "engine/clock.h"
 #include "engine/log.h"
@@ -40,20 +42,37 @@ Animator::Layer& Animator::LayerAt(int index) {
   return layers[index];
 }
 
-void Animator::SetController(std::shared_ptr<const AnimatorController> shared) {
-  controller = shared ? std::make_shared<AnimatorController>(*shared) : nullptr;
-  layers.clear();
-  if (!controller) return;
+const Animator::Playing* Animator::Newest(int layer) const {
+  return layer < int(layers.size()) && !layers[layer].playing.empty() ? &layers[layer].playing.back() : nullptr;
+}
+
+void Animator::SetController(std::shared_ptr<const AnimatorController> newController) {
+  // What still plays fades into what the new one chooses.
+  for (auto& layer : layers)
+    for (auto& playing : layer.playing) playing.state = nullptr;
+  controller = std::move(newController);
+  overrides.clear();
+  if (!controller) return layers.clear();
   for (auto& state : controller->states) LayerAt(state.layer);
+  for (int i = 0; i < int(controller->layerWeights.size()); ++i) LayerAt(i).weight = controller->layerWeights[i];
   for (int i = 0; i < int(layers.size()); ++i) Choose(i);
 }
 
 void Animator::Override(const std::string& clipKey, std::shared_ptr<const AnimationClip> clip) {
-  if (!controller) return;
-  controller->clips[clipKey] = clip;
-  for (auto& layer : layers)
-    if (layer.state && layer.state->clip == clipKey) layer.clip = clip;
+  overrides[clipKey] = clip;
+  for (int i = 0; i < int(layers.size()); ++i) {
+    auto* newest = Newest(i);
+    if (newest && newest->state && newest->state->clip == clipKey) Enter(i, newest->state, clip, newest->state->fade);
+  }
 }
+
+std::shared_ptr<const AnimationClip> Animator::ClipOf(const std::string& key) const {
+  if (auto found = overrides.find(key); found != overrides.end()) return found->second;
+  auto found = controller->clips.find(key);
+  return found == controller->clips.end() ? nullptr : found->second;
+}
+
+// ---------- choosing what plays ----------
 
 bool Animator::Holds(const AnimatorController::State& state) const {
   for (auto& condition : state.conditions) {
@@ -68,77 +87,115 @@ bool Animator::Holds(const AnimatorController::State& state) const {
 }
 
 void Animator::Choose(int index) {
-  if (!controller) return;
+  auto enter = [&](const AnimatorController::State* state) {
+    Enter(index, state, state ? ClipOf(state->clip) : nullptr, state ? state->fade : 0.1f);
+  };
+  for (auto& state : controller->states)
+    if (hasTriggers && state.layer == index && state.isTriggered && Holds(state)) {
+      enter(&state);
+      layers[index].triggered = true;
+      return;
+    }
+  auto* newest = Newest(index);
+  auto* current = newest ? newest->state : nullptr;
+  bool goesOn = layers[index].triggered && newest && (!newest->HasEnded() || (current && current->stays));
   for (auto& state : controller->states) {
-    auto& layer = LayerAt(index);
-    if (state.layer != index) continue;
-    bool unfinished = layer.triggered && layer.clip && layer.time < layer.clip->length;
-    if (&state == layer.state && unfinished && !Holds(state)) return;
-    if (!Holds(state)) continue;
-    bool triggered = false;
-    for (auto& condition : state.conditions)
-      if (condition.kind == condition.Set) {
-        ResetTrigger(condition.parameter);
-        triggered = true;
-      }
-    if (&state != layer.state || triggered) Enter(index, state, 0);
-    LayerAt(index).triggered |= triggered;
+    if (state.layer != index || state.isTriggered || (goesOn && state.from.empty())) continue;
+    if (!state.CanFollow(CurrentState(index)) || !Holds(state)) continue;
+    if (&state != current) enter(&state);
+    layers[index].triggered = false;
     return;
   }
+  if (goesOn) return;
+  if (current || !newest) enter(nullptr);
+  layers[index].triggered = false;
 }
 
-void Animator::Enter(int index, const AnimatorController::State& state, float normalizedTime) {
+void Animator::UseUpTriggers() {
+  if (!std::exchange(hasTriggers, false)) return;
+  for (auto& state : controller->states)
+    for (auto& condition : state.conditions)
+      if (condition.kind == condition.Set) ResetTrigger(condition.parameter);
+}
+
+void Animator::Enter(int index, const AnimatorController::State* state, std::shared_ptr<const AnimationClip> clip,
+                     float fade) {
   auto& layer = LayerAt(index);
-  auto clip = controller->clips.find(state.clip);
-  layer.state = &state;
-  layer.clip = clip == controller->clips.end() ? nullptr : clip->second;
-  layer.time = layer.clip ? normalizedTime * layer.clip->length : 0;
-  layer.fade = layer.fadeLength = state.fade;
-  layer.triggered = false;
+  Playing next;
+  next.state = state;
+  next.clip = std::move(clip);
+  if (!layer.playing.empty()) next.fade = next.fadeLength = fade;
+  if (next.clip)
+    for (auto& track : next.clip->tracks) next.joints.push_back(&JointOf(track.node));
+  layer.playing.push_back(std::move(next));
+  bool isReplaced = !std::exchange(layer.told, false);
+  if (isReplaced) ended.OnNext(index);
 }
 
 void Animator::Play(std::string_view name, int index, float normalizedTime) {
   if (!controller) return;
   for (auto& state : controller->states)
     if (state.name == name && state.layer == index) {
-      Enter(index, state, normalizedTime);
-      LayerAt(index).triggered = true;
+      auto clip = ClipOf(state.clip);
+      Enter(index, &state, clip, state.fade);
+      if (clip) layers[index].playing.back().time = normalizedTime * clip->length;
+      layers[index].triggered = true;
       return;
     }
   Log::Warning(Object().Name() + " has no animator state " + std::string(name));
 }
 
-void Animator::Play(std::shared_ptr<const AnimationClip> clip) {
-  auto& layer = LayerAt(0);
-  layer = Layer();
-  layer.clip = std::move(clip);
-}
+void Animator::Play(std::shared_ptr<const AnimationClip> clip) { Enter(0, nullptr, std::move(clip), 0); }
+
+// ---------- time ----------
 
 void Animator::Advance(float seconds) {
-  for (int i = 0; i < int(layers.size()); ++i) {
-    Choose(i);
-    Move(layers[i], seconds);
+  if (controller) {
+    for (int i = 0; i < int(layers.size()); ++i) Choose(i);
+    UseUpTriggers();
   }
-  for (auto& layer : layers) Pose(layer);
+  // An event may change the layers.
+  for (int i = 0; i < int(layers.size()); ++i) Move(layers[i], seconds);
+  Pose(seconds);
+  TellEnds();
 }
 
 void Animator::Move(Layer& layer, float seconds) {
-  // An event may replace it.
-  auto clip = layer.clip;
+  if (layer.playing.empty()) return;
+  auto& newest = layer.playing.back();
+  // The others keep the share that they had come to: only one fades at a time.
+  newest.fade = std::max(0.f, newest.fade - seconds);
+  constexpr int most = 16;
+  int covered = newest.fade > 0 ? std::max(0, int(layer.playing.size()) - most) : int(layer.playing.size()) - 1;
+  layer.playing.erase(layer.playing.begin(), layer.playing.begin() + covered);
+  for (auto& playing : layer.playing) playing.Move(*this, seconds, &playing == &layer.playing.back());
+  auto& now = layer.playing.back();
+  if (auto clip = now.clip) RaiseEvents(*clip, now.before, now.before + now.step);
+}
+
+void Animator::Playing::Move(const Animator& animator, float seconds, bool isNewest) {
   if (!clip) return;
-  if (layer.state && layer.state->speed) seconds *= GetFloat(layer.state->speed);
-  float from = layer.time;
-  layer.time += seconds;
-  layer.fade = std::max(0.f, layer.fade - seconds);
-  RaiseEvents(*clip, from, layer.time);
+  before = time;
+  if (state && state->time) {
+    // The parameter belongs to the newest alone.
+    if (isNewest) time = animator.GetFloat(state->time) * clip->length;
+    step = time - before;
+    return;
+  }
+  step = state && state->speed ? seconds * animator.GetFloat(state->speed) : seconds;
+  // However fast it is, nobody sees or hears more than one round in a frame.
+  if (clip->loop) step = std::clamp(step, -clip->length, clip->length);
+  time += step;
+  if (!clip->loop || clip->length <= 0) return;
+  int passed = int(std::floor(time / clip->length));
+  rounds += passed;
+  time -= float(passed) * clip->length;
 }
 
 void Animator::RaiseEvents(const AnimationClip& clip, float from, float to) {
-  if (clip.events.empty() || clip.length <= 0) return;
-  int loops = clip.loop ? int(to / clip.length) : 0;
-  for (int loop = clip.loop ? int(from / clip.length) : 0; loop <= loops; ++loop)
+  for (int round = 0; round <= int(clip.loop); ++round)
     for (auto& event : clip.events) {
-      float at = event.time + float(loop) * clip.length;
+      float at = event.time + float(round) * clip.length;
       if (at < from || at >= to) continue;
       bool known = false;
       for (auto* handler : Object().GetAll<ClipEventHandler>()) known |= handler->OnClipEvent(event.call, event.with);
@@ -146,44 +203,126 @@ void Animator::RaiseEvents(const AnimationClip& clip, float from, float to) {
     }
 }
 
-SceneObject* Animator::Node(const std::string& name) {
-  auto& node = nodes[name];
-  if (!node) node = Object().Find(name);
-  return node;
+// ---------- the pose ----------
+
+float Animator::Playing::Share() const {
+  if (fade <= 0) return 1;
+  float share = 1 - fade / fadeLength;
+  return share * share * (3 - 2 * share);
 }
 
-void Animator::Pose(const Layer& layer) {
-  if (!layer.clip || layer.weight <= 0) return;
-  float length = layer.clip->length;
-  float time = layer.clip->loop && length > 0 ? Repeat(layer.time, length) : std::min(layer.time, length);
-  // While fading, the pose comes from where the last one was.
-  float share = layer.fadeLength > 0 ? 1 - layer.fade / layer.fadeLength : 1;
-  share *= layer.weight;
-  for (auto& track : layer.clip->tracks) {
-    auto* node = Node(track.node);
-    if (!node) continue;
-    Vector3 value = track.At(time);
-    if (track.kind == track.Position)
-      node->SetLocalPosition(Lerp(node->LocalPosition(), value, share));
-    else if (track.kind == track.Scale)
-      node->SetLocalScale(Lerp(node->LocalScale(), value, share));
-    else
-      node->SetLocalRotation(Slerp(node->LocalRotation(), Quaternion::FromEuler(value), share));
+Animator::Joint& Animator::JointOf(const std::string& name) {
+  auto& joint = joints[name];
+  if (joint.node) return joint;
+  joint.node = Object().Find(name);
+  if (auto* node = joint.node.Get()) {
+    joint.position = node->LocalPosition();
+    joint.scale = node->LocalScale();
+    joint.rotation = node->LocalRotation();
+  }
+  return joint;
+}
+
+void Animator::Pose(float seconds) {
+  for (auto* joint : moved) {
+    if (!joint->node) continue;
+    joint->node->SetLocalPosition(joint->position);
+    joint->node->SetLocalRotation(joint->rotation);
+    joint->node->SetLocalScale(joint->scale);
+  }
+  moved.clear();
+  if (ground) ground->PoseBeneathClips(seconds);
+  for (auto& layer : layers) {
+    if (layer.weight <= 0) continue;
+    for (auto& playing : layer.playing) Blend(playing);
+    Apply(layer.weight);
   }
 }
 
+// A clip covers the nodes that it moves, and uncovers all others.
+void Animator::Blend(Playing& playing) {
+  float share = playing.Share();
+  if (share <= 0) return;
+  for (auto& [joint, kind] : mixed) joint->mixes[kind].share *= 1 - share;
+  if (!playing.clip) return;
+  float time = std::min(playing.time, playing.clip->length);
+  for (std::size_t i = 0; i < playing.joints.size(); ++i) {
+    auto& track = playing.clip->tracks[i];
+    if (!playing.joints[i]->node) JointOf(track.node);
+    auto& mix = playing.joints[i]->mixes[track.kind];
+    if (mix.share <= 0) mixed.push_back({playing.joints[i], track.kind});
+    mix.share += share;
+    float ofNew = share / mix.share;
+    Vector3 value = track.At(time);
+    if (track.kind == track.Rotation)
+      mix.rotation =
+          ofNew >= 1 ? Quaternion::FromEuler(value) : Slerp(mix.rotation, Quaternion::FromEuler(value), ofNew);
+    else
+      mix.value = ofNew >= 1 ? value : Lerp(mix.value, value, ofNew);
+  }
+}
+
+void Animator::Apply(float weight) {
+  for (auto& [joint, kind] : mixed) {
+    auto& mix = joint->mixes[kind];
+    float share = std::exchange(mix.share, 0.f) * weight;
+    auto* node = joint->node.Get();
+    if (!node || share <= 0) continue;
+    if (kind == AnimationClip::Track::Position)
+      node->SetLocalPosition(Lerp(node->LocalPosition(), mix.value, share));
+    else if (kind == AnimationClip::Track::Scale)
+      node->SetLocalScale(Lerp(node->LocalScale(), mix.value, share));
+    else
+      node->SetLocalRotation(Slerp(node->LocalRotation(), mix.rotation, share));
+    if (moved.empty() || moved.back() != joint) moved.push_back(joint);
+  }
+  mixed.clear();
+}
+
+// ---------- questions ----------
+
 const std::string& Animator::CurrentState(int layer) const {
   static const std::string none;
-  return layer < int(layers.size()) && layers[layer].state ? layers[layer].state->name : none;
+  auto* newest = Newest(layer);
+  return newest && newest->state ? newest->state->name : none;
 }
 
 std::shared_ptr<const AnimationClip> Animator::CurrentClip(int layer) const {
-  return layer < int(layers.size()) ? layers[layer].clip : nullptr;
+  auto* newest = Newest(layer);
+  return newest ? newest->clip : nullptr;
+}
+
+bool Animator::IsFading(int layer) const {
+  auto* newest = Newest(layer);
+  return newest && newest->fade > 0;
 }
 
 float Animator::NormalizedTime(int layer) const {
-  auto clip = CurrentClip(layer);
-  return clip && clip->length > 0 ? layers[layer].time / clip->length : 0;
+  auto* newest = Newest(layer);
+  if (!newest || !newest->clip || newest->clip->length <= 0) return 0;
+  return float(newest->rounds) + newest->time / newest->clip->length;
+}
+
+bool Animator::Playing::HasEnded() const { return !clip || (!clip->loop && time >= clip->length); }
+
+bool Animator::HasEnded(int layer) const {
+  auto* newest = Newest(layer);
+  return !newest || newest->HasEnded();
+}
+
+Observable<Unit> Animator::WhenEnded(int layer) const {
+  return Observable<Unit>::Defer([this, layer] {
+    if (HasEnded(layer)) return Observable<Unit>::Return({});
+    return ended.AsObservable().Filter([layer](int which) { return which == layer; }).AsUnit().First();
+  });
+}
+
+void Animator::TellEnds() {
+  for (int i = 0; i < int(layers.size()); ++i)
+    if (!layers[i].told && HasEnded(i)) {
+      layers[i].told = true;
+      ended.OnNext(i);
+    }
 }
 
 float Animator::LayerWeight(int layer) const { return layer < int(layers.size()) ? layers[layer].weight : 0; }

@@ -1,7 +1,10 @@
 #include "engine/animation/animator_controller.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
+
+#include "engine/animation/animation_clip.h"
 
 namespace Engine {
 
@@ -21,21 +24,49 @@ AnimatorController::Condition ParseCondition(const std::string& parameter, const
   return {id, text[0] == '>' ? Condition::Greater : Condition::Less, std::stof(text.substr(1))};
 }
 
+AnimatorController::State ParseState(const json& entry) {
+  AnimatorController::State state;
+  auto parameter = [&](const char* key) {
+    return entry.contains(key) ? IdOf(entry[key].get_ref<const std::string&>()) : NameId(0);
+  };
+  state.name = entry.at("state");
+  auto clip = entry.value("clip", json(""));
+  state.clip = clip.is_string() ? clip.get<std::string>() : state.name;
+  state.layer = entry.value("layer", 0);
+  state.fade = entry.value("fade", state.fade);
+  state.stays = entry.value("stays", false);
+  state.speed = parameter("speed");
+  state.time = parameter("time");
+  if (entry.contains("from")) state.from = entry["from"].get<std::vector<std::string>>();
+  if (entry.contains("when"))
+    for (auto& [name, value] : entry["when"].items()) state.conditions.push_back(ParseCondition(name, value));
+  for (auto& condition : state.conditions) state.isTriggered |= condition.kind == condition.Set;
+  return state;
+}
+
 }  // namespace
 
 std::shared_ptr<AnimatorController> AnimatorController::Parse(std::string_view text, std::string_view name) try {
   auto controller = std::make_shared<AnimatorController>();
   for (auto& entry : json::parse(text)) {
-    State state{entry.at("state"), entry.at("clip"), entry.value("layer", 0), entry.value("fade", 0.1f), 0, {}};
-    if (entry.contains("speed")) state.speed = IdOf(entry["speed"].get_ref<const std::string&>());
-    if (entry.contains("when"))
-      for (auto& [parameter, value] : entry["when"].items())
-        state.conditions.push_back(ParseCondition(parameter, value));
-    controller->states.push_back(std::move(state));
+    if (entry.contains("state")) {
+      auto& state = controller->states.emplace_back(ParseState(entry));
+      if (entry.contains("clip") && entry["clip"].is_object())
+        controller->clips[state.clip] = AnimationClip::Parse(entry["clip"].dump(), state.name);
+      continue;
+    }
+    std::size_t layer = entry.at("layer");
+    auto& weights = controller->layerWeights;
+    if (weights.size() <= layer) weights.resize(layer + 1, 1);
+    weights[layer] = entry.at("weight");
   }
   return controller;
 } catch (const std::exception& error) {
   throw std::runtime_error(std::string(name) + ": " + error.what());
+}
+
+bool AnimatorController::State::CanFollow(const std::string& state) const {
+  return from.empty() || state == name || std::find(from.begin(), from.end(), state) != from.end();
 }
 
 }  // namespace Engine

@@ -13,11 +13,19 @@ struct AnimationClip;
 
 // States in order: the first whose conditions hold plays.
 //
-//   [ { "state": "Jump", "when": { "Jump": "set" }, "clip": "jump" },
+//   [ { "state": "Jump", "when": { "Jump": "set", "Kind": 1 }, "clip": "jump" },
+//     { "state": "Ride", "when": { "Riding": true }, "clip": "ride" },
+//     { "state": "GetOff", "from": ["Ride"], "when": { "Way": "< 1" }, "clip": "get off", "time": "Way" },
 //     { "state": "Walk", "when": { "Speed": "> 0.1" }, "clip": "walk", "speed": "Speed", "fade": 0.15 },
-//     { "state": "Idle", "clip": "idle" } ]
+//     { "state": "Wave", "layer": 1, "when": { "Wave": "set" }, "clip": "wave" },
+//     { "layer": 1, "weight": 0 } ]
 //
-// "set" asks for a trigger, which is used up; then the state plays to its end unless an earlier one takes over.
+// A clip that belongs to its state alone may stand in the place of its key.
+//
+// "set" asks for a trigger: that state begins at once, whatever plays, and goes on to its clip's end, for ever if the
+// clip loops or the state says "stays". "from" names the states that can lead to this one, which may then go on.
+// "time" lets a parameter turn the clip from 0, its begin, to 1, its end. A row without a state says how much a layer
+// counts at first, which is 1 otherwise.
 struct AnimatorController {
   struct Condition {
     NameId parameter;
@@ -28,11 +36,16 @@ struct AnimatorController {
     std::string name, clip;  // the clip's key, which overrides may replace
     int layer = 0;
     float fade = 0.1f;
-    NameId speed = 0;  // the parameter that the clip's speed follows, if any
+    bool stays = false, isTriggered = false;
+    NameId speed = 0, time = 0;  // the parameters that the clip follows, if any
+    std::vector<std::string> from;
     std::vector<Condition> conditions;
+
+    bool CanFollow(const std::string& state) const;
   };
 
   std::vector<State> states;
+  std::vector<float> layerWeights;
   std::map<std::string, std::shared_ptr<const AnimationClip>> clips;
 
   static std::shared_ptr<AnimatorController> Parse(std::string_view text, std::string_view name);

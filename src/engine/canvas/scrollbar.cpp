@@ -27,7 +27,7 @@ Image& MakePart(SceneObject& parent, const char* name, const Color& color) {
 
 void Scrollbar::SetValue(float newValue) {
   newValue = Clamp01(newValue);
-  if (newValue == value) return;
+  if (newValue == value || std::isnan(newValue)) return;
   value = newValue;
   Show();
   valueChanged.OnNext(value);
@@ -75,6 +75,7 @@ void Scrollbar::OnMadeForField() {
 }
 
 void Slider::SetValueSilently(float newValue) {
+  if (std::isnan(newValue)) return;
   value = std::clamp(newValue, minValue, std::max(minValue, maxValue));
   if (wholeNumbers) value = float(RoundToInt(value));
   Show();

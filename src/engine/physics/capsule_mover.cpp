@@ -6,10 +6,14 @@ namespace Engine {
 
 TouchedSides CapsuleMover::Move(const Vector3& displacement) {
   touched = {};
-  if (!capsule->enabled) return touched;
+  // No way is longer than this in one move; what is no number leads nowhere.
+  constexpr float longest = 200;
+  float length = displacement.Length();
+  if (!capsule->enabled || !std::isfinite(length)) return touched;
+  if (length > longest) return Move(displacement * (longest / length));
   Vector3 position = capsule->at.position;
   // Pushes can lead off the straight way, but hardly farther than the way is long.
-  float margin = skin + 0.05f + displacement.Length() / 2;
+  float margin = skin + 0.05f + length / 2;
   world.FindBlocking(*capsule, Grown(Swept(BodyAt(position).GetBounds(), displacement), margin), obstacles);
   Vector3 sideways{displacement.x, std::max(displacement.y, 0.f), displacement.z};
   if (sideways.SquaredLength() > 0) MoveInPieces(position, sideways, Part::Sideways);

@@ -101,6 +101,14 @@ void Material::SetTexture(std::uint32_t property, std::shared_ptr<Texture> value
   drawn.reset();
 }
 
+void Material::Take(const Material& other, bool onlyNumbers) {
+  for (auto& [property, value] : other.floats) floats[property] = value;
+  drawn.reset();
+  if (onlyNumbers) return;
+  for (auto& [property, value] : other.colors) colors[property] = value;
+  for (auto& [property, value] : other.textures) textures[property] = value;
+}
+
 float Material::GetFloat(std::uint32_t property, float otherwise) const { return Find(floats, property, otherwise); }
 
 Color Material::GetColor(std::uint32_t property, const Color& otherwise) const {

@@ -76,6 +76,8 @@ class Material {
   void SetColor(std::uint32_t property, const Color& value);
   const std::shared_ptr<Texture>& GetTexture(std::uint32_t property) const;
   void SetTexture(std::uint32_t property, std::shared_ptr<Texture> value);
+  // Takes over what has been set in another one by name: all of it, or only its numbers.
+  void Take(const Material& other, bool onlyNumbers);
 
  private:
   Surface Draw() const;

@@ -1,5 +1,8 @@
 #include "engine/rig/virtual_camera.h"
 
+#include <cmath>
+#include <utility>
+
 #include "engine/camera.h"
 #include "engine/class_wide.h"
 #include "engine/clock.h"
@@ -51,15 +54,22 @@ void VirtualCamera::Extend(CameraStage stage, float deltaTime) {
       }
 }
 
+// What it follows may jump a little, such as onto a chair; after a leap into another place it is there at once.
+void VirtualCamera::CloseUp(float deltaTime) {
+  constexpr float leap = 2, nearlyAll = 4.60517f;
+  auto before = std::exchange(target, follow ? follow->Position() : Vector3());
+  bool trails = wasLive && deltaTime >= 0 && damping > 0 && (target - before).Length() < leap;
+  lag = trails ? (lag + before - target) * std::exp(-nearlyAll / damping * deltaTime) : Vector3();
+}
+
 void VirtualCamera::Compute(float deltaTime) {
-  Vector3 before = state.rawPosition;
+  CloseUp(deltaTime);
   state = CameraState();
   state.lens = lens;
-  state.rawPosition = ComputePosition();
-  if (wasLive && deltaTime >= 0 && damping > 0)
-    state.rawPosition = Lerp(before, state.rawPosition, 1 - std::exp(-4.60517f / damping * deltaTime));
+  state.rawPosition = ComputePosition() + lag;
   state.hasLookAt = lookAt;
   if (lookAt) state.referenceLookAt = lookAt->Position() + lookAt->Rotation() * lookAtOffset;
+  if (lookAt == follow) state.referenceLookAt += lag;
   Extend(CameraStage::Body, deltaTime);
   Vector3 way = state.referenceLookAt - state.CorrectedPosition();
   state.rotation = lookAt && way.Length() > 1e-4f ? Quaternion::LookRotation(way) : Object().Rotation();

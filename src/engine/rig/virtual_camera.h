@@ -60,8 +60,10 @@ class VirtualCamera : public Component {
  private:
   friend class CameraRig;
   void Extend(CameraStage stage, float deltaTime);
+  void CloseUp(float deltaTime);
 
   CameraState state;
+  Vector3 target, lag;
   bool wasLive = false;
 };
 

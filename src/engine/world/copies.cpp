@@ -22,7 +22,7 @@ void ShowAsOne(SceneObject& copy, const std::vector<MergedMesh>& merged, const C
     renderer.SetMesh(part.mesh);
     renderer.SetSharedMaterial(part.material);
     renderer.castsShadow = part.castsShadow;
-    if (part.isPaint && paint.a > 0) renderer.WritableMaterial().SetMainColor(paint);
+    if (!part.part.empty() && paint.a > 0) renderer.WritableMaterial().SetMainColor(paint);
   }
 }
 
@@ -40,7 +40,7 @@ void Copies::Stand(const Template& original) {
     Pose pose{place.at, Quaternion::FromEuler(0, place.yaw, 0)};
     auto& copy = original.Instantiate(&Object(), &pose);
     copy.SetLocalScale(copy.LocalScale() * place.scale);
-    if (isStatic && merged.empty()) merged = MergeMeshes(copy);
+    if (isStatic && merged.empty()) merged = MergeMeshes(copy, {"paint"});
     if (isStatic)
       ShowAsOne(copy, merged, place.paint);
     else if (place.paint.a > 0)

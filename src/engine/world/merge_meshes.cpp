@@ -1,8 +1,10 @@
 #include "engine/world/merge_meshes.h"
 
+#include <algorithm>
 #include <map>
 #include <tuple>
 
+#include "engine/class_wide.h"
 #include "engine/render/material.h"
 #include "engine/render/matrix.h"
 #include "engine/render/mesh.h"
@@ -14,72 +16,110 @@ namespace Engine {
 namespace {
 
 using Bytes = std::tuple<float, float, float>;
-using Look = std::tuple<bool, bool, float, Bytes, Bytes, const Texture*>;
+using Look = std::tuple<std::string, bool, float, Bytes, Bytes, const Texture*>;
 
 Bytes Parts(const Color& color) { return {color.r, color.g, color.b}; }
 
-bool IsPaint(const MeshRenderer& renderer) { return renderer.Object().Name() == "paint"; }
+struct Piece {
+  std::shared_ptr<const Mesh> mesh;
+  Matrix4 place;
+  Color color;
+};
 
-Look LookOf(const MeshRenderer& renderer) {
+Look LookOf(const MeshRenderer& renderer, const std::string& part) {
   auto& material = renderer.GetMaterial();
-  return {IsPaint(renderer),          renderer.castsShadow,        material.MainColor().a,
-          Parts(material.Emission()), Parts(material.NightGlow()), material.MainTexture().get()};
+  return {part,
+          renderer.castsShadow,
+          material.MainColor().a,
+          Parts(material.Emission()),
+          Parts(material.NightGlow()),
+          material.MainTexture().get()};
 }
 
-void Append(const Mesh& mesh, const Matrix4& matrix, const Color& color, std::vector<Vertex>& vertices,
-            std::vector<std::uint32_t>& indices) {
+// To the last bit the same wherever the tree stands.
+Matrix4 PlaceWithin(const SceneObject& tree, const SceneObject& object) {
+  if (&object == &tree) return {};
+  return PlaceWithin(tree, *object.Parent()) *
+         Matrix4::At(object.LocalPosition(), object.LocalRotation(), object.LocalScale());
+}
+
+void Append(const Mesh& mesh, const Piece& piece, std::vector<Vertex>& vertices, std::vector<std::uint32_t>& indices) {
   auto first = std::uint32_t(vertices.size());
   for (Vertex vertex : mesh.Vertices()) {
-    vertex.position = matrix.Point(vertex.position);
-    vertex.normal = matrix.Direction(vertex.normal).Normalized();
-    vertex.color = vertex.color * color;
+    vertex.position = piece.place.Point(vertex.position);
+    vertex.normal = piece.place.Direction(vertex.normal).Normalized();
+    vertex.color = vertex.color * piece.color;
     vertices.push_back(vertex);
   }
   for (auto index : mesh.Indices()) indices.push_back(first + index);
 }
 
-std::shared_ptr<Mesh> Merge(const SceneObject& root, const std::vector<MeshRenderer*>& renderers, bool coarse) {
+std::shared_ptr<Mesh> Merge(const std::vector<Piece>& pieces, bool coarse) {
   std::vector<Vertex> vertices;
   std::vector<std::uint32_t> indices;
-  auto toRoot = Matrix4::At(root.Position(), root.Rotation(), root.Scale()).Inverse();
-  for (auto* renderer : renderers) {
-    auto& object = renderer->Object();
-    auto& mesh = *renderer->GetMesh();
-    // Paint is one colour, which the material keeps.
-    auto color = IsPaint(*renderer) ? Color::White() : renderer->GetMaterial().MainColor().WithAlpha(1);
-    Append(coarse ? mesh.Coarse() : mesh, toRoot * Matrix4::At(object.Position(), object.Rotation(), object.Scale()),
-           color, vertices, indices);
-  }
+  for (auto& piece : pieces) Append(coarse ? piece.mesh->Coarse() : *piece.mesh, piece, vertices, indices);
   return std::make_shared<Mesh>(std::move(vertices), std::move(indices));
 }
 
 // Of its parts, where most of the triangles are.
-float DetailSize(const std::vector<MeshRenderer*>& renderers, const Mesh& merged) {
+float DetailSize(const std::vector<Piece>& pieces, const Mesh& merged) {
   float sum = 0, weights = 0;
-  for (auto* renderer : renderers) {
-    auto& mesh = *renderer->GetMesh();
-    auto scale = Matrix4::At({}, {}, renderer->Object().Scale()).LargestScale();
-    auto weight = float(mesh.Indices().size());
-    sum += mesh.GetBounds().Size().Length() * scale * weight;
+  for (auto& piece : pieces) {
+    auto weight = float(piece.mesh->Indices().size());
+    sum += piece.mesh->GetBounds().Size().Length() * piece.place.LargestScale() * weight;
     weights += weight;
   }
   float whole = merged.GetBounds().Size().Length() * weights;
   return whole > 0 ? std::min(sum / whole, 1.0f) : 1;
 }
 
+// What has been merged, for as long as somebody shows it.
+struct Shared {
+  struct Merged {
+    std::vector<Piece> pieces;
+    std::shared_ptr<Mesh> mesh;
+  };
+  std::map<std::string, std::weak_ptr<const Merged>> merged;
+};
+
+std::string KeyOf(const std::vector<Piece>& pieces) {
+  std::string key;
+  auto add = [&](const auto& value) { key.append(reinterpret_cast<const char*>(&value), sizeof value); };
+  for (auto& piece : pieces) add(piece.mesh.get()), add(piece.place), add(piece.color);
+  return key;
+}
+
+std::shared_ptr<const Mesh> FindOrMerge(std::vector<Piece> pieces) {
+  auto& known = ClassWide<Shared>().merged[KeyOf(pieces)];
+  auto merged = known.lock();
+  if (!merged) {
+    auto mesh = Merge(pieces, false);
+    mesh->SetCoarse(Merge(pieces, true), DetailSize(pieces, *mesh));
+    known = merged = std::make_shared<Shared::Merged>(std::move(pieces), std::move(mesh));
+  }
+  return {merged, merged->mesh.get()};
+}
+
 }  // namespace
 
-std::vector<MergedMesh> MergeMeshes(const SceneObject& tree) {
+std::vector<MergedMesh> MergeMeshes(const SceneObject& tree, const std::vector<std::string>& apart) {
   std::map<Look, std::vector<MeshRenderer*>> alike;
-  for (auto* renderer : tree.GetAllInTree<MeshRenderer>(true)) alike[LookOf(*renderer)].push_back(renderer);
+  for (auto* renderer : tree.GetAllInTree<MeshRenderer>(true)) {
+    auto& name = renderer->Object().Name();
+    alike[LookOf(*renderer, std::ranges::count(apart, name) ? name : "")].push_back(renderer);
+  }
   std::vector<MergedMesh> merged;
   for (auto& [look, renderers] : alike) {
-    auto mesh = Merge(tree, renderers, false);
-    mesh->SetCoarse(Merge(tree, renderers, true), DetailSize(renderers, *mesh));
+    auto& part = std::get<0>(look);
     auto material = std::make_shared<Material>(renderers[0]->GetMaterial());
-    bool isPaint = IsPaint(*renderers[0]);
-    if (!isPaint) material->SetMainColor(Color::White().WithAlpha(material->MainColor().a));
-    merged.push_back({mesh, material, renderers[0]->castsShadow, isPaint});
+    material->name = part;
+    std::vector<Piece> pieces;
+    for (auto* renderer : renderers) {
+      auto color = part.empty() ? renderer->GetMaterial().MainColor().WithAlpha(1) : Color::White();
+      pieces.push_back({renderer->GetMesh(), PlaceWithin(tree, renderer->Object()), color});
+    }
+    if (part.empty()) material->SetMainColor(Color::White().WithAlpha(material->MainColor().a));
+    merged.push_back({FindOrMerge(std::move(pieces)), material, renderers[0]->castsShadow, part});
   }
   return merged;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <string>
 #include <vector>
 
 namespace Engine {
@@ -13,10 +14,11 @@ struct MergedMesh {
   std::shared_ptr<const Mesh> mesh;
   std::shared_ptr<const Material> material;
   bool castsShadow = true;
-  bool isPaint = false;  // made of the parts named "paint"
+  std::string part;  // made of the parts of this name, if they stay apart
 };
 
-// The meshes of a tree that stands still, as seen from its root. Far fewer things to draw.
-std::vector<MergedMesh> MergeMeshes(const SceneObject& tree);
+// The meshes of a tree that stands still, as seen from its root. Far fewer things to draw. Parts of the given names
+// stay apart from the others, and their material keeps their colour. Trees of the same shapes share their meshes.
+std::vector<MergedMesh> MergeMeshes(const SceneObject& tree, const std::vector<std::string>& apart);
 
 }  // namespace Engine

@@ -10,6 +10,7 @@
 #include "engine/scene_object.h"
 #include "engine/world/lamp.h"
 #include "engine/world/mesh_renderer.h"
+#include "engine/world/skinned_mesh.h"
 #include "engine/world/sky.h"
 #include "engine/world/world_text.h"
 
@@ -62,6 +63,16 @@ void FillLight(Frame& frame) {
 
 }  // namespace
 
+void AddMeshes(std::vector<MeshInstance>& meshes) {
+  for (auto* renderer : MeshRenderer::AllPresent()) {
+    auto& object = renderer->Object();
+    meshes.push_back({renderer->GetMesh().get(), &renderer->GetMaterial(),
+                      Matrix4::At(object.Position(), object.Rotation(), object.Scale()), 1u << object.Layer(),
+                      renderer->castsShadow});
+  }
+  for (auto* skinned : SkinnedMesh::AllPresent()) skinned->AddTo(meshes);
+}
+
 void FillFrame(Frame& frame) {
   frame.Clear();
   frame.time = Clock::Current().Time();
@@ -70,12 +81,7 @@ void FillFrame(Frame& frame) {
     frame.cameras.insert(later, ViewOf(*camera));
   }
   FillLight(frame);
-  for (auto* renderer : MeshRenderer::AllPresent()) {
-    auto& object = renderer->Object();
-    frame.meshes.push_back({renderer->GetMesh().get(), &renderer->GetMaterial(),
-                            Matrix4::At(object.Position(), object.Rotation(), object.Scale()), 1u << object.Layer(),
-                            renderer->castsShadow});
-  }
+  AddMeshes(frame.meshes);
   Canvas::PaintSurfaces(frame);
   WorldText::PaintAll(frame.canvas);
   Canvas::PaintAll(frame.canvas);

@@ -40,6 +40,7 @@ void WorldText::PaintAll(CanvasPainter& painter) {
   auto& [all, seen] = ClassWide<PresentWorldTexts>();
   seen.clear();
   for (auto* words : all) {
+    if (!(camera->cullingMask & 1u << words->Object().Layer())) continue;
     auto place = camera->WorldToScreen(words->Object().Position());
     if (place.z > camera->nearClip && place.z < words->maxDistance && !words->text.empty())
       seen.push_back({words, place});

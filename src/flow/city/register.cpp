@@ -2,6 +2,7 @@
 
 #include "flow/city/cbt_event_panels.h"
 #include "flow/city/cbt_event_requests.h"
+#include "flow/city/ranking_board.h"
 #include "flow/city/ranking_requests.h"
 #include "flow/city/ui_cbt_event.h"
 #include "flow/city/ui_city_main.h"
@@ -18,8 +19,9 @@ void RegisterCity() {
   ComponentClasses::Register<ButtonCBTEvent, CbtBasketballNaviButton, PanelEventNotification, UICBTEvent,
                              UIContentsEnterPopup, UIPopupCodeEvent>();
   ComponentClasses::Register<CharacterActionObjectContentsRanking, ContentsListElementUI, ContentsRankingElementUI,
-                             PanelUserRanking, ScrollViewContentsList, ScrollViewContentsRanking, UICityMain,
-                             UIContentsRanking, WorldObjectCity>();
+                             PanelRankingObject, PanelUserRanking, RankingObjectElementUI, RankingPreviewUpdateArea,
+                             ScrollViewContentsList, ScrollViewContentsRanking, UICityMain, UIContentsRanking,
+                             WorldObjectCity>();
   HandleCBTEvent();
   HandleRanking();
   WorldKinds::Add(Packet::ServerTypeEnum::WorldServer, {},

@@ -4,6 +4,7 @@
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
+#include "engine/clock.h"
 #include "engine/scene.h"
 #include "flow/city/ranking_requests.h"
 #include "flow/world/world_manager.h"
@@ -50,8 +51,15 @@ void WorldObjectCity::InitPost() {
   constexpr int welcome = 1;
   WorldObject::InitPost();
   UIManagerExtension::ShowTutorial(welcome, false);
-  if (!Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World)) return;
-  PacketHandlerWorld::RankingPreviewClient(Packet::RankingContentsType::Baskeball).Subscribe().AddTo(this);
+  SendRankingPreview();
+}
+
+void WorldObjectCity::SendRankingPreview() {
+  bool isOnItsWay = !rankingPreview.IsDisposed();
+  if (isOnItsWay || !Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World)) return;
+  rankingPreview.Follow(
+      PacketHandlerWorld::RankingPreviewClient(Packet::RankingContentsType::Baskeball),
+      [this] { rankingPreviewTime = Engine::Clock::Current().Time(); }, [](std::exception_ptr) {});
 }
 
 }  // namespace Game

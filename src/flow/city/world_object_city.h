@@ -23,9 +23,15 @@ class WorldObjectCity : public WalkedWorld {
   Engine::ReactiveProperty<Engine::Ref<LandObject>> focusedLandObject;
 
   ContentsRankingInfoStorageModel RankingInfoStorage;
+  // The few names on the boards, unless they are on their way already; and when they came last.
+  void SendRankingPreview();
+  double RankingPreviewTime() const { return rankingPreviewTime; }
 
  private:
   Engine::Observable<Engine::Unit> InitLandObjects();
+
+  Engine::SerialSubscription rankingPreview;
+  double rankingPreviewTime = 0;
 };
 
 }  // namespace Game

@@ -1,0 +1,208 @@
+// Opens the courts, and brings the players to their referee.
+#include <algorithm>
+
+#include "server/features/basketball_referee.h"
+#include "server/features/features.h"
+#include "server/features/festival.h"
+#include "server/features/presence.h"
+#include "server/features/queue.h"
+#include "server/local_server.h"
+#include "server/room.h"
+
+namespace Server {
+
+using Packet::MatchingContentsType;
+using Tavi::PacketBuilder;
+
+namespace {
+
+class Match {
+ public:
+  Match(LocalServer& server, Place place, Lineup lineup) : server(server), place(place), lineup(std::move(lineup)) {
+    constexpr double patience = 20;
+    server.Get<Presence>().SetRules(place, {.showsAtOnce = false, .keepsLeavers = true});
+    for (auto& player : this->lineup)
+      if (player.isPlayed) Play(player);
+    late = server.World().After(patience, [this] { Begin(); });
+  }
+  void Close() { server.Get<Presence>().Close(place); }
+
+  bool Has(const Session& session) const { return session.Where() == place; }
+
+  void Enter() {
+    if (!referee && People().size() == lineup.size()) Begin();
+  }
+
+  // Somebody else's client plays on for who has gone. Without anybody the match is over.
+  bool Leave(const Session& session) {
+    auto people = People();
+    auto other = std::ranges::find_if(people, [&](auto* each) { return each != &session && !IsPlayed(*each); });
+    if (other == people.end()) return false;
+    if (referee) {
+      referee->HandOver(session.UserIndex(), (*other)->UserIndex());
+      Steer();
+    }
+    return true;
+  }
+
+  template <class T>
+  void Hear(Session& session, const T& packet) {
+    if (referee && server.Get<Presence>().Counts(session, packet.UserIndex()))
+      referee->Hear(session.UserIndex(), packet);
+  }
+
+ private:
+  void Play(const Player& player) { Person::Enter(server.World(), player.account, {place, player.role}); }
+  static bool IsPlayed(const Session& session) { return dynamic_cast<const Person*>(&session); }
+
+  std::vector<Session*> People() const {
+    std::vector<Session*> people;
+    for (auto& session : server.World().Sessions())
+      if (session->Where() == place && session->isInside) people.push_back(session.get());
+    return people;
+  }
+
+  // Who hasn't come by now is played by others.
+  void Begin() {
+    constexpr double step = 0.05;
+    late.Dispose();
+    if (referee) return;
+    std::vector<int> clients;
+    for (auto* session : People())
+      if (!IsPlayed(*session)) clients.push_back(session->UserIndex());
+    if (clients.empty()) return;
+    std::vector<BasketballReferee::Member> members;
+    int shared = 0;
+    for (auto& player : lineup) {
+      int user = player.account->userIndex;
+      bool isHere = std::ranges::count(clients, user) > 0;
+      if (!isHere && !player.isPlayed) Play(player);
+      int client = isHere ? user : clients[std::size_t(shared++) % clients.size()];
+      members.push_back({user, player.role.position, player.side, client});
+    }
+    auto& presence = server.Get<Presence>();
+    presence.Show(place);
+    referee = std::make_unique<BasketballReferee>(
+        std::move(members), BasketballReferee::Court{[this](auto audience, auto packet) { Say(audience, packet); },
+                                                     [&presence](int user) { return presence.PositionOf(user); },
+                                                     [this](int winners) { Reward(winners); }});
+    Steer();
+    referee->Begin();
+    time = server.World().Every(step, [this] { referee->Advance(step); });
+  }
+
+  void Reward(int winners) {
+    for (auto& member : referee->Members())
+      for (auto* session : People())
+        if (session->UserIndex() == member.user && !IsPlayed(*session))
+          RewardMatch(server, *session, member.side == winners);
+  }
+
+  void Steer() {
+    for (auto& member : referee->Members())
+      for (auto* session : People())
+        if (session->UserIndex() == member.steeredBy)
+          server.Get<Presence>().Give(member.user, member.user == member.steeredBy ? nullptr : session);
+  }
+
+  void Say(BasketballReferee::Audience audience, const Bytes& packet) {
+    for (auto* session : People()) {
+      int user = session->UserIndex();
+      if (user != audience.except && (audience.only == BasketballReferee::Nobody || audience.only == user))
+        session->SendPayload(packet);
+    }
+  }
+
+  LocalServer& server;
+  Place place;
+  Lineup lineup;
+  std::unique_ptr<BasketballReferee> referee;  // from the moment when all are there
+  Engine::SerialSubscription late, time;
+};
+
+class Courts {
+ public:
+  explicit Courts(LocalServer& server) : server(server) {}
+
+  void Open(Place place, const Lineup& lineup) { matches.push_back(std::make_unique<Match>(server, place, lineup)); }
+  Match* Find(const Session& session) const {
+    for (auto& match : matches)
+      if (match->Has(session)) return match.get();
+    return nullptr;
+  }
+  void Leave(const Session& session) {
+    if (dynamic_cast<const Person*>(&session)) return;
+    auto match = std::ranges::find_if(matches, [&](auto& each) { return each->Has(session); });
+    if (match == matches.end() || (*match)->Leave(session)) return;
+    // While it closes, others leave too.
+    auto closing = std::move(*match);
+    matches.erase(match);
+    closing->Close();
+  }
+
+  // Whoever referees the court of this session hears these.
+  template <class... T>
+  void Listen() {
+    (server.World().On<T>(
+         [this](Session& session, auto& packet) {
+           if (auto* match = Find(session)) match->Hear(session, packet);
+         },
+         [](Session& session, auto& packet) {
+           int user = packet.UserIndex();
+           session.Send(
+               [=](PacketBuilder& builder) { return Packet::CreateBasketballErrorServerNotify(builder, user); });
+         }),
+     ...);
+  }
+
+ private:
+  LocalServer& server;
+  std::vector<std::unique_ptr<Match>> matches;
+};
+
+std::vector<Queue::Contents::Seat> SeatsOf(int mode) {
+  using enum Game::TypeDesign::MatchingMode;
+  auto kind = Game::TypeDesign::MatchingMode(mode);
+  int players = kind == Team_1on0 || kind == Team_1on1 ? 1 : kind == Team_2on0 || kind == Team_2on2 ? 2 : 3;
+  bool hasOpponents = kind == Team_1on1 || kind == Team_2on2 || kind == Team_3on3;
+  constexpr int positions[] = {0, 2, 4};  // point guard, small forward, centre
+  std::vector<Queue::Contents::Seat> seats;
+  for (int side = 0; side <= int(hasOpponents); ++side)
+    for (int i = 0; i < players; ++i) seats.push_back({positions[i], side});
+  return seats;
+}
+
+}  // namespace
+
+void AddBasketball(LocalServer& server) {
+  auto& courts = server.Get<Courts>();
+  server.Get<Queue>().Add(MatchingContentsType::Basketball,
+                          {.type = Packet::ContentsType::Basketball,
+                           .patience = [](int) { return 3; },
+                           .seats = SeatsOf,
+                           .begin = [&](Place place, const Lineup& lineup, int) { courts.Open(place, lineup); }});
+  auto& world = server.World();
+  world.OnEnter([&](Session& session) {
+    if (auto* match = courts.Find(session)) match->Enter();
+  });
+  world.OnLeave([&](Session& session) { courts.Leave(session); });
+  using namespace Packet;
+  courts.Listen<BasketballShootClientNotify, BasketballShootFakeClientNotify, BasketballBlockingClientNotify,
+                BasketballReboundClientNotify, BasketballPassClientNotify, BasketballStealClientNotify,
+                BasketballCatchLooseBallClientNotify, BasketballCatchLooseBallDivingClientNotify,
+                BasketballBallClearClientNotify, BasketballMarkClient, BasketballPoseChangeClientNotify,
+                BasketballPassRequestClientNotify, BasketballKnockBackClientNotify, BasketballPenetrationClientNotify,
+                BasketballPenetrationMoveClientNotify, BasketballAnkleBreakClientNotify, BasketballScreenClientNotify,
+                BasketballScreenFailClientNotify, BasketballScreenCollisionClientNotify,
+                BasketballPivotRotationClientNotify, BasketballPostupAttackClientNotify,
+                BasketballPostupDefendClientNotify, BasketballPostupActionClientNotify, BasketballBoxoutClientNotify>();
+  world.On<BasketballInterceptClient>(
+      [&](Session& session, auto& packet) {
+        if (auto* match = courts.Find(session)) match->Hear(session, packet);
+      },
+      [](Session& session, auto&) {
+        session.Send([](PacketBuilder& builder) { return CreateBasketballInterceptServer(builder, false); });
+      });
+}
+
+}  // namespace Server

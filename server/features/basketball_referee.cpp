@@ -1,0 +1,579 @@
+#include "server/features/basketball_referee.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <string>
+
+#include "engine/log.h"
+#include "engine/random.h"
+#include "net/packet_extension.h"
+#include "net/schema/connection.h"
+#include "rules/design/appearance_design.h"
+
+namespace Server {
+
+using Engine::Vector3;
+using Game::DesignManager::GetBasketBallDesign;
+using Packet::BasketballMarkTypeEnum;
+using Tavi::PacketBuilder;
+using Shots = Game::TypeDesign::BasketBallShootType;
+
+static constexpr double MatchSec = 180, OvertimeSec = 30, AttackSec = 18;
+
+BasketballReferee::BasketballReferee(std::vector<Member> members, Court court)
+    : members(std::move(members)), court(std::move(court)), remaining(MatchSec), attackRemaining(AttackSec) {}
+
+const BasketballReferee::Member* BasketballReferee::Find(int user) const {
+  auto found = std::ranges::find(members, user, &Member::user);
+  return found == members.end() ? nullptr : &*found;
+}
+
+int BasketballReferee::SideOf(int user) const {
+  auto* member = Find(user);
+  return member ? member->side : 0;
+}
+
+// ---------- the course of the match ----------
+
+void BasketballReferee::Begin() {
+  SayWhoPlays();
+  Reset(0);
+}
+
+void BasketballReferee::SayWhoPlays() {
+  using Game::TypeDesign;
+  Say({}, [&](PacketBuilder& builder) {
+    std::vector<flatbuffers::Offset<Packet::UserStatInitInfo>> list;
+    for (auto& member : members) {
+      std::vector<Packet::PairPacket> stats;
+      auto design = Game::DesignManager::GetCharacterStatDesign(TypeDesign::ContentsType::Basketball,
+                                                                TypeDesign::ContentsPosition(member.position));
+      for (auto& [stat, value] : design->Default) stats.emplace_back(int(stat), value);
+      list.push_back(
+          Packet::CreateUserStatInitInfo(builder, member.user, member.position, builder.CreateVectorOfStructs(stats)));
+    }
+    return Packet::CreateUserContentsInitServerNotify(builder, Packet::ContentsType::Basketball,
+                                                      builder.CreateVector(list));
+  });
+  std::vector<int> teams[2];
+  for (auto& member : members) teams[member.side].push_back(member.user);
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballInitServerNotifyDirect(builder, &teams[0], &teams[1]);
+  });
+}
+
+void BasketballReferee::AfterPause(double seconds, std::function<void()> action) {
+  isPlaying = false;
+  flight.Dispose();
+  jump.Dispose();
+  rebounders.clear();
+  pause = clock.After(seconds, std::move(action));
+}
+
+// Attackers stand on the first places, the one with the ball before all.
+void BasketballReferee::Reset(int newAttackers) {
+  constexpr double entrySec = 9.5, returnSec = 3.5;
+  constexpr int places = 3;
+  attackers = newAttackers;
+  attackRemaining = AttackSec;
+  hasAttackClock = true;
+  std::vector<Packet::PlayerPosInfo> standing;
+  int next[2] = {0, places};
+  ball = Ball::Held;
+  holder = Nobody;
+  std::map<int, std::vector<int>> steered;
+  for (auto& member : members) {
+    if (member.side == attackers && holder == Nobody) holder = member.user;
+    standing.emplace_back(member.user, next[member.side != attackers]++);
+    if (member.steeredBy != member.user) steered[member.steeredBy].push_back(member.user);
+  }
+  Say({}, [&](PacketBuilder& builder) {
+    std::vector<flatbuffers::Offset<Packet::BotTargetListMap>> bots;
+    for (auto& [client, users] : steered) bots.push_back(Packet::CreateBotTargetListMapDirect(builder, client, &users));
+    return Packet::CreateBasketballPlayResetServerNotifyDirect(builder, &standing, holder, score[0], score[1],
+                                                               int(remaining * 1000), &bots);
+  });
+  AfterPause(std::exchange(isFirst, false) ? entrySec : returnSec, [this] { isPlaying = true; });
+}
+
+// While a shot is in the air, both clocks wait for it.
+void BasketballReferee::Advance(double seconds) {
+  now += seconds;
+  clock.Advance(seconds);
+  if (!isPlaying) return;
+  remaining = std::max(remaining - seconds, 0.0);
+  if (hasAttackClock) attackRemaining -= seconds;
+  if (ball == Ball::Shot) return;
+  if (remaining == 0)
+    EndTime(Nobody);
+  else if (hasAttackClock && attackRemaining <= 0)
+    EndAttack();
+}
+
+void BasketballReferee::EndAttack() {
+  constexpr double notice = 2;
+  Say({}, [](PacketBuilder& builder) {
+    return Packet::CreateBasketballTimeOverServerNotify(builder, Packet::BasketballTimeStopTypeEnum::AttackTimeOver);
+  });
+  AfterPause(notice, [this] { Reset(1 - attackers); });
+}
+
+// Nobody wins a draw: it goes on for a while.
+void BasketballReferee::EndTime(int decidedBy) {
+  constexpr double notice = 4;
+  if (decidedBy == Nobody)
+    Say({}, [](PacketBuilder& builder) {
+      return Packet::CreateBasketballTimeOverServerNotify(builder, Packet::BasketballTimeStopTypeEnum::TimeOver);
+    });
+  AfterPause(notice, [=, this] {
+    if (score[0] != score[1]) return Finish(decidedBy);
+    remaining = OvertimeSec;
+    Reset(1 - attackers);
+  });
+}
+
+void BasketballReferee::Finish(int shooter) {
+  isOver = true;
+  int winners = score[0] > score[1] ? 0 : 1, best = Nobody;
+  for (auto& member : members) {
+    int sum = records[member.user].Sum();
+    if (member.side == winners && (best == Nobody || sum > records[best].Sum())) best = member.user;
+  }
+  std::vector<Packet::BasketballResultStatPacketInfo> list;
+  for (auto& [user, record] : records)
+    list.emplace_back(user, record.assist, record.steal, record.block, record.rebound, record.score, record.looseBall,
+                      0, 0, user == best);
+  if (court.onEnd) court.onEnd(winners);
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballEndServerNotifyDirect(builder, shooter, score[0], score[1], &list);
+  });
+}
+
+void BasketballReferee::HandOver(int from, int to) {
+  std::vector<int> users;
+  for (auto& member : members) {
+    if (member.steeredBy != from) continue;
+    member.steeredBy = to;
+    users.push_back(member.user);
+  }
+  Say({.only = to},
+      [&](PacketBuilder& builder) { return Packet::CreateContentsAISettingServerNotifyDirect(builder, &users); });
+}
+
+// ---------- chances ----------
+
+float BasketballReferee::StatOf(int user, Stat stat) const {
+  using Game::TypeDesign;
+  auto* member = Find(user);
+  if (!member) return 0;
+  auto design = Game::DesignManager::GetCharacterStatDesign(TypeDesign::ContentsType::Basketball,
+                                                            TypeDesign::ContentsPosition(member->position));
+  float sum = 0;
+  for (auto& [kind, value] : design->Default)
+    if (auto* worth = design->GetDetail(kind, value))
+      for (auto& [detail, amount] : *worth)
+        if (detail == stat) sum += amount;
+  return sum;
+}
+
+bool BasketballReferee::Draw(float percent) const { return Engine::Random::Current().Value() * 100 < percent; }
+
+// The nearest opponent, if one is near.
+BasketballReferee::Guard BasketballReferee::GuardOf(int user) const {
+  constexpr float tight = 1.2f;
+  float nearest = GetBasketBallDesign()->DefenseDistanceNear;
+  Guard guard;
+  for (auto& member : members) {
+    if (member.side == SideOf(user)) continue;
+    float distance = (court.positionOf(member.user) - court.positionOf(user)).Length();
+    if (distance > nearest) continue;
+    nearest = distance;
+    guard = {member.user, distance < tight ? BasketballMarkTypeEnum::Tight : BasketballMarkTypeEnum::Close};
+  }
+  return guard;
+}
+
+// Behind each kind of shot comes how well it resists blocks.
+static Game::TypeDesign::CharacterStatDetailType StatOfShot(Shots type) {
+  using enum Game::TypeDesign::CharacterStatDetailType;
+  switch (type) {
+    case Shots::ThreeUnstable:
+    case Shots::Three:
+      return BasketBall_Shoot_3Point_Success;
+    case Shots::Middle:
+      return BasketBall_Shoot_Middle_Success;
+    case Shots::Dunk:
+      return BasketBall_Shoot_Dunk_Success;
+    case Shots::Bottom:
+    case Shots::BottomUnstable:
+      return BasketBall_Shoot_Bottom_Success;
+    default:
+      return BasketBall_Shoot_Layup_Success;
+  }
+}
+
+float BasketballReferee::ChanceOfShot(int shooter, const Shot& tried, const Guard& guard) const {
+  constexpr float free = 15, least = 5, most = 95;
+  float chance = StatOf(shooter, StatOfShot(tried.design->ShootType));
+  float defense = StatOf(guard.user, Stat::BasketBall_Defense_Success);
+  if (guard.type == BasketballMarkTypeEnum::None) chance += free;
+  if (guard.type == BasketballMarkTypeEnum::Close) chance -= defense / 8;
+  if (guard.type == BasketballMarkTypeEnum::Tight) chance -= defense / 3;
+  return std::clamp(chance, least, most);
+}
+
+// ---------- who has the ball ----------
+
+// Who shall catch a pass may have it already on their own client.
+bool BasketballReferee::HasBall(int user) const {
+  return holder == user && (ball == Ball::Held || ball == Ball::Passed);
+}
+
+// Until a shot leaves the hand, the ball can be taken from it.
+bool BasketballReferee::IsInHandOf(int user) const {
+  return holder == user && (ball == Ball::Held || (ball == Ball::Shot && now < shot.release));
+}
+
+// A shot that misses may be caught as soon as it leaves the rim, and who jumps does so a little earlier.
+bool BasketballReferee::IsFree() const { return ball == Ball::Loose || (ball == Ball::Shot && !shot.goal->Success); }
+
+void BasketballReferee::Take(int user) {
+  bool isOtherSide = SideOf(user) != attackers;
+  flight.Dispose();
+  ball = Ball::Held;
+  holder = user;
+  if (!isOtherSide && hasAttackClock) return;
+  attackers = SideOf(user);
+  attackRemaining = AttackSec;
+  hasAttackClock = true;
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballAttackTimeClearServerNotify(builder, attackers == 0, isOtherSide);
+  });
+}
+
+void BasketballReferee::Lose() {
+  flight.Dispose();
+  ball = Ball::Loose;
+  holder = Nobody;
+}
+
+// ---------- shots ----------
+
+static Game::DesignPtr<Game::BasketBallGoalDesign> ChooseGoal(int zone, bool success) {
+  std::vector<Game::DesignPtr<Game::BasketBallGoalDesign>> fitting;
+  for (auto& goal : Game::DesignManager::GetBasketBallGoalDesigns())
+    if (goal->ZoneIdTest == zone && goal->Success == success) fitting.push_back(goal);
+  if (fitting.empty()) throw std::runtime_error("no goal for zone " + std::to_string(zone));
+  return fitting[std::size_t(Engine::Random::Current().Range(0, int(fitting.size())))];
+}
+
+void BasketballReferee::Hear(int sender, const Packet::BasketballShootClientNotify& tried) try {
+  int user = tried.UserIndex();
+  if (!HasBall(user)) return Refuse(sender, user);
+  Shot next{Game::DesignManager::GetBasketBallShootDesign(tried.ShootIndex()), nullptr, tried.AssistUserIndex()};
+  auto guard = GuardOf(user);
+  bool success = !tried.OnlyNoGoal() && Draw(ChanceOfShot(user, next, guard));
+  next.goal = ChooseGoal(next.design->ZoneId, success);
+  next.release = now + next.design->ReleaseTimeSec;
+  shot = next;
+  ball = Ball::Shot;
+  holder = user;
+  // A goal falls; whatever misses flies towards the court.
+  auto& chance = Engine::Random::Current();
+  int yaw = success ? 0 : -90 + chance.Range(-50, 51), pitch = success ? -90 : chance.Range(20, 55);
+  float speed = success ? 1 : chance.Range(2.0f, 3.5f);
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballShootServerNotify(
+        builder, user, tried.Position(), tried.ShootIndex(), tried.GoalMsec(), tried.MoveVelocity(),
+        tried.MoveStartTime(), tried.MoveStopTime(), shot.goal->Id, yaw, speed, pitch, guard.user, guard.type);
+  });
+  double way = std::max(tried.GoalMsec(), 0) / 1000.0;
+  flight = clock.After(shot.design->ReleaseTimeSec + way + shot.goal->RimBoundTime, [this] {
+    if (shot.goal->Success) return Goal();
+    hasAttackClock = false;
+    Lose();
+  });
+} catch (const std::exception& error) {
+  Engine::Log::Error(error.what());
+  Refuse(sender, tried.UserIndex());
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballShootFakeClientNotify& decision) {
+  int user = decision.UserIndex();
+  if (decision.Fake() && ball == Ball::Shot && holder == user) {
+    flight.Dispose();
+    ball = Ball::Held;
+  }
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballShootFakeServerNotify(builder, user, decision.Fake());
+  });
+}
+
+static bool IsFromFar(const Game::BasketBallShootDesign& shot) {
+  return shot.ShootType == Shots::Three || shot.ShootType == Shots::ThreeUnstable;
+}
+
+void BasketballReferee::Goal() {
+  constexpr double celebration = 5;
+  int shooter = holder, side = SideOf(shooter), points = IsFromFar(*shot.design) ? 3 : 2;
+  int before = score[0] - score[1];
+  score[side] += points;
+  records[shooter].score += points;
+  if (shot.assistant != Nobody) ++records[shot.assistant].assist;
+  int after = score[0] - score[1];
+  bool isLast = remaining == 0,
+       decides = isLast && after != 0 && (before > 0) - (before < 0) != (after > 0) - (after < 0);
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballGoalServerNotify(builder, shooter, shot.design->Id, points, decides, side == 0,
+                                                    shot.assistant);
+  });
+  Lose();
+  if (isLast) return EndTime(decides ? shooter : Nobody);
+  AfterPause(celebration, [=, this] { Reset(1 - side); });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballBlockingClientNotify& block) {
+  constexpr float base = 25, least = 10, most = 85;
+  int user = block.UserIndex();
+  bool success = false;
+  if (block.IsBlockable() && ball == Ball::Shot && SideOf(user) != SideOf(holder)) {
+    auto resistance = Stat(int(StatOfShot(shot.design->ShootType)) + 1);
+    success = Draw(std::clamp(base + StatOf(user, Stat::BasketBall_Blocking_Success) - StatOf(holder, resistance) / 2,
+                              least, most));
+  }
+  if (success) {
+    ++records[user].block;
+    Lose();
+  }
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballBlockingServerNotify(builder, user, success, block.IsStrong(), block.IsLow(),
+                                                        block.BallPosition(), block.BallVelocity());
+  });
+}
+
+// ---------- rebounds ----------
+
+// All who reach the ball at about the same time have a chance.
+void BasketballReferee::Hear(int, const Packet::BasketballReboundClientNotify& rebound) {
+  constexpr double together = 0.2;
+  int user = rebound.UserIndex();
+  bool success = rebound.InArea() && IsFree();
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballReboundServerNotify(builder, user, success, rebound.RotationAngle(),
+                                                       rebound.ReboundIndex());
+  });
+  if (!success) return;
+  if (rebounders.empty()) jump = clock.After(together, [this] { ChooseRebounder(); });
+  rebounders.push_back(user);
+}
+
+void BasketballReferee::ChooseRebounder() {
+  auto jumpers = std::exchange(rebounders, {});
+  float sum = 0, least = 1;
+  auto weightOf = [&](int user) { return least + StatOf(user, Stat::BasketBall_Rebound_Priority); };
+  for (int user : jumpers) sum += weightOf(user);
+  float drawn = Engine::Random::Current().Value() * sum;
+  int winner = Nobody;
+  for (int user : jumpers) {
+    if (winner == Nobody || drawn > 0) winner = user;
+    drawn -= weightOf(user);
+  }
+  if (!IsFree()) winner = Nobody;
+  for (int user : jumpers)
+    Say({}, [&](PacketBuilder& builder) {
+      return Packet::CreateBasketballReboundResultServerNotify(builder, user, user == winner);
+    });
+  if (winner == Nobody) return;
+  ++records[winner].rebound;
+  hasAttackClock = false;
+  Take(winner);
+}
+
+// ---------- passes ----------
+
+void BasketballReferee::Hear(int sender, const Packet::BasketballPassClientNotify& pass) {
+  constexpr float clumsy = 15, nice = 25;
+  int user = pass.UserIndex(), receiver = pass.ReceiveUserIndex();
+  if (!HasBall(user) || !Find(receiver)) return Refuse(sender, user);
+  auto design = GetBasketBallDesign();
+  bool isChest = Game::TypeDesign::IsChestPass(pass.PassType());
+  float risk = isChest ? 0 : clumsy * (1 - StatOf(user, Stat::BasketBall_Pass_Over_Loose_Resist) / 100);
+  bool isMiss = pass.AlwaysMiss() || Draw(risk);
+  bool isNice = !isMiss && GuardOf(receiver).user == Nobody && Draw(nice);
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballPassServerNotify(builder, user, receiver, pass.PassType(), pass.ReceiveType(),
+                                                    pass.PassUserPosition(), pass.PassSpeedPlane(),
+                                                    pass.InterceptableTime(), isMiss, isNice);
+  });
+  constexpr float chestRelease = 0.2f;
+  float way = (court.positionOf(receiver) - court.positionOf(user)).Length(), speed = pass.PassSpeedPlane();
+  ball = Ball::Passed;
+  holder = isMiss ? Nobody : receiver;
+  flight = clock.After((isChest ? chestRelease : design->PassOverDettachTime) + (speed > 0 ? way / speed : 0),
+                       [=, this] { isMiss ? Lose() : Take(receiver); });
+}
+
+void BasketballReferee::Hear(int sender, const Packet::BasketballInterceptClient& intercept) {
+  constexpr float caught = 60;
+  int user = intercept.UserIndex();
+  bool result = ball == Ball::Passed && SideOf(user) != attackers;
+  Say({.only = sender},
+      [&](PacketBuilder& builder) { return Packet::CreateBasketballInterceptServer(builder, result); });
+  if (!result) return;
+  bool isCaught = Draw(caught);
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballInterceptServerNotify(
+        builder, user, isCaught, intercept.PassUserIndex(), intercept.ReceiveUserIndex(), intercept.PassUserPosition(),
+        intercept.InterceptType(), intercept.BallPosition(), intercept.BallVelocity());
+  });
+  ++records[user].steal;
+  isCaught ? Take(user) : Lose();
+}
+
+// ---------- steals and loose balls ----------
+
+void BasketballReferee::Hear(int, const Packet::BasketballStealClientNotify& steal) {
+  constexpr float base = 10, sleepy = 30, caught = 50, least = 5, most = 80;
+  int user = steal.UserIndex(), victim = steal.TargetUserIndex();
+  float chance = base + StatOf(user, Stat::BasketBall_Steal_Success) -
+                 StatOf(victim, Stat::BasketBall_Dribble_Steal_Resist) + (steal.StealupId() ? sleepy : 0);
+  bool success =
+      steal.InArea() && IsInHandOf(victim) && SideOf(user) != SideOf(victim) && Draw(std::clamp(chance, least, most));
+  bool isCaught = success && Draw(caught);
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballStealServerNotify(builder, user, success, isCaught, steal.IsRotation(),
+                                                     steal.RotationAngle(), steal.BallPosition(), steal.BallVelocity());
+  });
+  if (!success) return;
+  ++records[user].steal;
+  isCaught ? Take(user) : Lose();
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballCatchLooseBallClientNotify& grab) {
+  int user = grab.UserIndex();
+  bool isCaught = ball == Ball::Loose;
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballCatchLooseBallServerNotify(builder, user, grab.IsLow(), isCaught);
+  });
+  if (!isCaught) return;
+  ++records[user].looseBall;
+  Take(user);
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballCatchLooseBallDivingClientNotify& dive) {
+  int user = dive.UserIndex();
+  bool isCaught = dive.Catchable() && ball == Ball::Loose;
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballCatchLooseBallDivingServerNotify(builder, user, isCaught);
+  });
+  if (!isCaught) return;
+  ++records[user].looseBall;
+  Take(user);
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballBallClearClientNotify&) {
+  Say({}, [](PacketBuilder& builder) { return Packet::CreateBasketballBallClearServerNotify(builder); });
+}
+
+// A refusal would undo the mark of the wrong player: the answer names nobody.
+void BasketballReferee::Hear(int sender, const Packet::BasketballMarkClient& mark) {
+  Say({.only = sender}, [](PacketBuilder& builder) { return Packet::CreateBasketballMarkServer(builder, true); });
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballMarkServerNotify(builder, mark.UserIndex(), mark.TargetUserIndex());
+  });
+}
+
+void BasketballReferee::Refuse(int sender, int user) {
+  Say({.only = sender},
+      [=](PacketBuilder& builder) { return Packet::CreateBasketballErrorServerNotify(builder, user); });
+}
+
+// ---------- what only has to be told ----------
+
+void BasketballReferee::Hear(int sender, const Packet::BasketballPoseChangeClientNotify& a) {
+  Say({.except = sender}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballPoseChangeServerNotify(builder, a.UserIndex(), a.Pose());
+  });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballPassRequestClientNotify& a) {
+  Say({},
+      [&](PacketBuilder& builder) { return Packet::CreateBasketballPassRequestServerNotify(builder, a.UserIndex()); });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballKnockBackClientNotify& a) {
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballKnockBackServerNotify(builder, a.UserIndex(), a.Type());
+  });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballPenetrationClientNotify& a) {
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballPenetrationServerNotify(builder, a.UserIndex(), a.RotationAngle());
+  });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballPenetrationMoveClientNotify& a) {
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballPenetrationMoveServerNotify(builder, a.UserIndex(), a.Cancelled(), a.Left(),
+                                                               a.IsPostup());
+  });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballAnkleBreakClientNotify& a) {
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballAnkleBreakServerNotify(builder, a.UserIndex(), a.MarkedUserIndex(),
+                                                          a.RotationAngle(), a.IsStrong(), a.Left());
+  });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballScreenClientNotify& a) {
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballScreenServerNotify(builder, a.UserIndex(), a.Screen());
+  });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballScreenFailClientNotify& a) {
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballScreenFailServerNotify(builder, a.UserIndex(), a.ScreenUserIndex());
+  });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballScreenCollisionClientNotify& a) {
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballScreenCollisionServerNotify(builder, a.UserIndex(), a.Left());
+  });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballPivotRotationClientNotify& a) {
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballPivotRotationServerNotify(builder, a.UserIndex(), a.Type());
+  });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballPostupAttackClientNotify& a) {
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballPostupAttackServerNotify(builder, a.UserIndex(), a.Enable(), a.Left());
+  });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballPostupDefendClientNotify& a) {
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballPostupDefendServerNotify(builder, a.UserIndex(), a.TargetUserIndex(), a.Enable());
+  });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballPostupActionClientNotify& a) {
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballPostupActionServerNotify(builder, a.UserIndex(), a.TargetUserIndex(), a.Action(),
+                                                            a.Direction());
+  });
+}
+
+void BasketballReferee::Hear(int, const Packet::BasketballBoxoutClientNotify& a) {
+  Say({}, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballBoxoutServerNotify(builder, a.UserIndex(), a.Enable());
+  });
+}
+
+}  // namespace Server

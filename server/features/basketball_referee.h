@@ -1,0 +1,147 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <vector>
+
+#include "engine/maths.h"
+#include "net/packet.h"
+#include "net/schema/basketball.h"
+#include "net/schema/basketball_action.h"
+#include "rules/design/basketball_design.h"
+#include "server/clock.h"
+
+namespace Server {
+
+// The rules of one basketball match: what players do comes in, what comes of it goes out. It knows no lines, and its
+// time is what `Advance` gives it.
+class BasketballReferee {
+ public:
+  static constexpr int Nobody = -1;
+  struct Member {
+    int user;
+    int position;   // what they play
+    int side;       // 0 at home, 1 away
+    int steeredBy;  // whose client moves them: their own, or another one's
+  };
+  // To one member, to all but one, or to all.
+  struct Audience {
+    int only = Nobody, except = Nobody;
+  };
+  struct Court {
+    std::function<void(Audience, std::vector<std::uint8_t> packet)> say;
+    std::function<Engine::Vector3(int user)> positionOf;
+    std::function<void(int winners)> onEnd = nullptr;  // before the result is told
+  };
+
+  BasketballReferee(std::vector<Member> members, Court court);
+
+  // Everybody stands on the court.
+  void Begin();
+  void Advance(double seconds);
+  bool IsOver() const { return isOver; }
+  // The one client steers whomever the other has steered.
+  void HandOver(int from, int to);
+  const std::vector<Member>& Members() const { return members; }
+
+  // Who has the ball for sure; nobody while it flies or rolls.
+  int Holder() const { return ball == Ball::Held ? holder : Nobody; }
+  int ScoreOf(int side) const { return score[side]; }
+
+  // ---------- what players do ----------
+  // `sender` is whose client says it.
+  void Hear(int sender, const Packet::BasketballShootClientNotify& shot);
+  void Hear(int sender, const Packet::BasketballShootFakeClientNotify& decision);
+  void Hear(int sender, const Packet::BasketballBlockingClientNotify& block);
+  void Hear(int sender, const Packet::BasketballReboundClientNotify& rebound);
+  void Hear(int sender, const Packet::BasketballPassClientNotify& pass);
+  void Hear(int sender, const Packet::BasketballInterceptClient& intercept);
+  void Hear(int sender, const Packet::BasketballStealClientNotify& steal);
+  void Hear(int sender, const Packet::BasketballCatchLooseBallClientNotify& grab);
+  void Hear(int sender, const Packet::BasketballCatchLooseBallDivingClientNotify& dive);
+  void Hear(int sender, const Packet::BasketballBallClearClientNotify& clear);
+  void Hear(int sender, const Packet::BasketballMarkClient& mark);
+  // These only have to be told.
+  void Hear(int sender, const Packet::BasketballPoseChangeClientNotify& action);
+  void Hear(int sender, const Packet::BasketballPassRequestClientNotify& action);
+  void Hear(int sender, const Packet::BasketballKnockBackClientNotify& action);
+  void Hear(int sender, const Packet::BasketballPenetrationClientNotify& action);
+  void Hear(int sender, const Packet::BasketballPenetrationMoveClientNotify& action);
+  void Hear(int sender, const Packet::BasketballAnkleBreakClientNotify& action);
+  void Hear(int sender, const Packet::BasketballScreenClientNotify& action);
+  void Hear(int sender, const Packet::BasketballScreenFailClientNotify& action);
+  void Hear(int sender, const Packet::BasketballScreenCollisionClientNotify& action);
+  void Hear(int sender, const Packet::BasketballPivotRotationClientNotify& action);
+  void Hear(int sender, const Packet::BasketballPostupAttackClientNotify& action);
+  void Hear(int sender, const Packet::BasketballPostupDefendClientNotify& action);
+  void Hear(int sender, const Packet::BasketballPostupActionClientNotify& action);
+  void Hear(int sender, const Packet::BasketballBoxoutClientNotify& action);
+
+ private:
+  using Stat = Game::TypeDesign::CharacterStatDetailType;
+  enum class Ball { Held, Shot, Passed, Loose };
+  struct Record {
+    int score = 0, assist = 0, block = 0, rebound = 0, steal = 0, looseBall = 0;
+    int Sum() const { return score + assist + block + rebound + steal + looseBall; }
+  };
+  struct Shot {
+    Game::DesignPtr<Game::BasketBallShootDesign> design;
+    Game::DesignPtr<Game::BasketBallGoalDesign> goal;
+    int assistant = Nobody;
+    double release = 0;  // when it leaves the hand
+  };
+
+  template <class F>
+  void Say(Audience audience, const F& build) {
+    court.say(audience, Tavi::BuildPacket(build));
+  }
+
+  // ---------- the course of the match ----------
+  void SayWhoPlays();
+  void Reset(int attackers);
+  void Finish(int shooter);
+  void EndAttack();
+  void EndTime(int decidedBy);
+  void Goal();
+  void AfterPause(double seconds, std::function<void()> action);
+
+  // ---------- who has the ball ----------
+  bool HasBall(int user) const;
+  bool IsInHandOf(int user) const;
+  bool IsFree() const;
+  void Take(int user);
+  void Lose();
+  void ChooseRebounder();
+  void Refuse(int sender, int user);
+
+  // ---------- chances ----------
+  float StatOf(int user, Stat stat) const;
+  bool Draw(float percent) const;
+  struct Guard {
+    int user = Nobody;
+    Packet::BasketballMarkTypeEnum type = Packet::BasketballMarkTypeEnum::None;
+  };
+  Guard GuardOf(int user) const;
+  float ChanceOfShot(int shooter, const Shot& shot, const Guard& guard) const;
+
+  const Member* Find(int user) const;
+  int SideOf(int user) const;
+
+  std::vector<Member> members;
+  Court court;
+  Clock clock;
+  // What waits: each new play forgets them all.
+  Engine::SerialSubscription flight, jump, pause;
+
+  bool isPlaying = false, isOver = false, hasAttackClock = true;
+  double now = 0, remaining, attackRemaining;
+  int attackers = 0, score[2] = {0, 0};
+  bool isFirst = true;
+
+  Ball ball = Ball::Held;
+  int holder = Nobody;  // or who shot it, or who shall catch it
+  Shot shot;
+  std::vector<int> rebounders;
+  std::map<int, Record> records;
+};
+
+}  // namespace Server

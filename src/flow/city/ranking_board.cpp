@@ -1,0 +1,64 @@
+#include "flow/city/ranking_board.h"
+
+#include <algorithm>
+
+#include "engine/clock.h"
+#include "engine/rect_transform.h"
+#include "engine/scene.h"
+#include "flow/city/world_object_city.h"
+#include "flow/world/gates.h"
+#include "flow/world/world_manager.h"
+
+namespace Game {
+
+void RankingObjectElementUI::OnCreate() {
+  if (!panelUserRanking) panelUserRanking = Object().Get<PanelUserRanking>();
+  if (!tweenHandler) tweenHandler = Object().Get<Tavi::UITweenHandler>();
+}
+
+void RankingObjectElementUI::Set(const ContentsRankingUserInfoModel& newUserData) {
+  turning.CutShort();
+  if (userData == newUserData || !panelUserRanking) return;
+  bool isFirst = !userData;
+  userData = newUserData;
+  float half = tweenHandler && !isFirst ? tweenHandler->animationDuration / 2 : 0;
+  if (half > 0) tweenHandler->StartTween(Object().Rect(), true);
+  turning.Must(half, [this] { panelUserRanking->Set(&*userData); });
+}
+
+void PanelRankingObject::OnStart() {
+  // The city stands before anybody is in it.
+  auto* city = Engine::Scenes::Current().FindFirst<WorldObjectCity>();
+  if (!city) return;
+  auto& ranking = city->RankingInfoStorage.Get(type);
+  ranking.ChangedPreviewRanking.Observe().Skip(1).Subscribe([&, this] { Show(ranking); }).AddTo(this);
+}
+
+void PanelRankingObject::Show(const ContentsRankingUserInfoStorageModel& ranking) {
+  auto* list = ranking.GetRanking(ContentsRankingType::PreviewRanking);
+  auto best = list ? *list : ContentsRankingUserInfoStorageModel::Rows();
+  std::ranges::stable_sort(best, {}, &ContentsRankingUserInfoModel::Ranking);
+  auto rows = Object().GetAllInTree<RankingObjectElementUI>();
+  for (std::size_t i = 0; i < rows.size(); ++i)
+    rows[i]->Set(i < best.size() ? best[i] : ContentsRankingUserInfoModel(int(i) + 1, "", 0));
+}
+
+static WorldObjectCity* City() { return dynamic_cast<WorldObjectCity*>(WorldManager::Instance().CurrentWorld()); }
+
+void RankingPreviewUpdateArea::OnTriggerEnter(Engine::ColliderBase* other) {
+  auto* city = City();
+  if (!city || !IsPlayer(other)) return;
+  if (Engine::Clock::Current().Time() - city->RankingPreviewTime() >= m_updateInterval) city->SendRankingPreview();
+  city->RegisterSchedule(m_updateInterval, this, [city] { city->SendRankingPreview(); });
+}
+
+void RankingPreviewUpdateArea::OnTriggerExit(Engine::ColliderBase* other) {
+  auto* city = City();
+  if (city && IsPlayer(other)) city->UnregisterSchedule(this);
+}
+
+void RankingPreviewUpdateArea::OnDestroy() {
+  if (auto* city = WorldManager::IsInstantiated() ? City() : nullptr) city->UnregisterSchedule(this);
+}
+
+}  // namespace Game

@@ -1,0 +1,159 @@
+#include <gtest/gtest.h>
+
+#include "basketball/ball/ball_state_machine.h"
+#include "basketball/match/world_object_basketball.h"
+#include "character/character_movement_default.h"
+#include "character/character_object_default.h"
+#include "data/model/contents_models.h"
+#include "data/model/user_model.h"
+#include "flow/world/world_manager.h"
+#include "net/schema/basketball.h"
+#include "server/room.h"
+#include "support/game.h"
+
+using Game::WorldManager, Game::WorldObjectBasketBall;
+using Packet::BasketballPose;
+using Ceremony = Game::StateCeremonyInfo::Type;
+using Tavi::PacketBuilder, Tavi::UIUserType;
+using State = Game::BasketBallCharacterStateType;
+
+namespace {
+
+class Match : public testing::Test {
+ protected:
+  // From the city's gate onto the court.
+  Match() {
+    game.EnterCity();
+    auto gate = game.See("Gate_Basketball").Position();
+    game.See("Player").Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(gate);
+    for (auto* button : {"m_buttonEnter", "buttonPlay"}) {
+      game.WaitUntil([&] { return game.Sees(button); });
+      game.Frames(2);
+      game.Tap(button);
+    }
+    game.WaitUntil([&] { return World() && World()->GetMatchPlayer(); }, 60);
+  }
+  static WorldObjectBasketBall* World() {
+    return dynamic_cast<WorldObjectBasketBall*>(WorldManager::Instance().CurrentWorld());
+  }
+  // From the server to everybody on the court.
+  template <class F>
+  void Tell(const F& build) {
+    game.server.Do([&] {
+      for (auto& session : game.server.World().Sessions()) session->Send(build);
+    });
+  }
+  auto Reset(int home, int away, int milliseconds) {
+    int owner = World()->GetMatchPlayer()->UserIndex();
+    return [=](PacketBuilder& builder) {
+      return Packet::CreateBasketballPlayResetServerNotify(builder, 0, owner, home, away, milliseconds);
+    };
+  }
+
+  PlayedGame game;
+};
+
+}  // namespace
+
+TEST_F(Match, BeginsWithBothTeamsOnTheCourt) {
+  ASSERT_TRUE(World());
+  auto& match = *World();
+  EXPECT_TRUE(game.Shows(UIUserType::BasketBallEntry));
+  ASSERT_EQ(match.GetPlayers().size(), 6u);
+  auto& mine = *match.GetMatchPlayer();
+  int mates = 0;
+  for (auto* player : match.GetPlayers()) {
+    mates += player->IsMyTeam(mine);
+    EXPECT_EQ(player->Parent()->Model()->ContentsStorageModel->Current().first, Packet::ContentsType::Basketball);
+  }
+  EXPECT_EQ(mates, 3);
+
+  game.Pass(6);
+  EXPECT_TRUE(match.TimerGame.IsPaused());
+  EXPECT_TRUE(match.WorldInfo()->Ball->IsOwned(mine));
+  game.Pass(4);
+  EXPECT_TRUE(game.Shows(UIUserType::BasketBallMain));
+  EXPECT_FALSE(match.TimerGame.IsPaused());
+  EXPECT_NEAR(match.RemainingTimeGameForUI(), 179.5f, 1);
+  for (auto* player : match.GetPlayers()) EXPECT_TRUE(player->Is(State::Idle));
+
+  EXPECT_EQ(mine.Pose, BasketballPose::TripleThreat);
+  auto start = mine.Position();
+  game.HoldKey('w');
+  game.Pass(0.5);
+  game.ReleaseKey('w');
+  EXPECT_LT(mine.Position().z, start.z - 0.2f) << "up on the stick is towards the basket";
+  EXPECT_EQ(mine.Pose, BasketballPose::Dribble);
+}
+
+// A sequence that is cut short has still switched everything on again.
+TEST_F(Match, ANewPlayCutsTheOldOneShort) {
+  ASSERT_TRUE(World());
+  auto& match = *World();
+  EXPECT_FALSE(match.GetMatchPlayer()->Object().IsActive());
+  Tell(Reset(7, 5, 60'400));
+  EXPECT_TRUE(game.WaitUntil([&] { return match.ScoreHome().Value() == 7; }));
+  EXPECT_TRUE(match.GetMatchPlayer()->Object().IsActive());
+  EXPECT_TRUE(match.TimerGame.IsPaused());
+  EXPECT_EQ(match.IsHomeTeamAttack, match.GetMatchPlayer()->IsHomeTeam);
+  game.Pass(3.6);
+  EXPECT_FALSE(match.TimerGame.IsPaused());
+  EXPECT_TRUE(match.isAiPlayerEnabled);
+  EXPECT_NEAR(match.RemainingTimeAttackForUI(), 18, 0.3f);
+
+  // Who stands behind the line has cleared the ball already.
+  match.GetMatchPlayer()->Movement().MoveSimpleByPosition(match.WorldInfo()->RimCenterPosPlane);
+  Tell(
+      [](PacketBuilder& builder) { return Packet::CreateBasketballAttackTimeClearServerNotify(builder, false, true); });
+  EXPECT_TRUE(game.WaitUntil([&] { return match.IsEnabledBallOutLine(); }));
+  EXPECT_FALSE(match.Shoot(*match.GetMatchPlayer())) << "behind the line first";
+  Tell([](PacketBuilder& builder) {
+    return Packet::CreateBasketballTimeOverServerNotify(builder, Packet::BasketballTimeStopTypeEnum::TimeOver);
+  });
+  EXPECT_TRUE(game.WaitUntil([&] { return match.RemainingTimeGameForUI() == 0; }));
+  EXPECT_FALSE(match.isAiPlayerEnabled);
+  EXPECT_FALSE(match.IsHomeTeamAttack.has_value());
+}
+
+TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
+  ASSERT_TRUE(World());
+  auto& match = *World();
+  game.Pass(10);
+  constexpr int nobody = -1;
+  Tell([](PacketBuilder& builder) { return Packet::CreateBasketballEndServerNotify(builder, nobody, 12, 9); });
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::BasketBallEffectGameOver); }));
+  EXPECT_FALSE(match.CanMoveNotify());
+  game.Pass(4.1);
+  std::map<std::pair<Ceremony, int>, int> poses;
+  for (auto* player : match.GetPlayers())
+    if (player->Is(State::Ceremony)) ++poses[{player->CeremonyInfo.CeremonyType, player->CeremonyInfo.Value}];
+  EXPECT_EQ(poses.size(), 6u) << "winners and losers, each in a pose of their own";
+  game.Pass(5);
+  EXPECT_EQ(game.Read("textMessage"), "12 : 9");
+  game.Tap("buttonExit");
+  EXPECT_TRUE(game.WaitUntil([&] {
+    return WorldManager::Instance().CurrentWorldType() == Packet::ServerTypeEnum::WorldServer &&
+           game.Sees("stick area");
+  }));
+}
+
+TEST(MatchRules, SomeGoalsAreWorthASecondLook) {
+  using enum Game::BasketBallGoalEffect;
+  struct Case {
+    int points;
+    bool isEnd;
+    WorldObjectBasketBall::Score before, after;
+    Game::BasketBallGoalEffect effect;
+  } cases[] = {{2, false, {0, 0}, {2, 0}, Lead},
+               {3, false, {2, 0}, {2, 3}, TurnAround},
+               {3, false, {2, 2}, {5, 2}, ThreePoint},
+               {2, false, {4, 2}, {6, 2}, None},
+               {3, true, {2, 4}, {5, 4}, GameOver}};
+  TestApp app;
+  for (auto& [points, isEnd, before, after, effect] : cases) {
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(Packet::CreateBasketballGoalServerNotify(builder, 1, 99, points, isEnd));
+    auto* packet = flatbuffers::GetRoot<Packet::BasketballGoalServerNotify>(builder.GetBufferPointer());
+    EXPECT_EQ(WorldObjectBasketBall::ChooseGoalEffect(*packet, before, after), effect) << after.home << after.away;
+  }
+}

@@ -1,0 +1,161 @@
+#include <gtest/gtest.h>
+
+#include "engine/random.h"
+#include "rules/design/tables.h"
+#include "server/features/basketball_referee.h"
+#include "server/frame_listener.h"
+#include "support/test_app.h"
+
+using Server::BasketballReferee;
+using Tavi::PacketBuilder;
+
+namespace {
+
+// Three against three: 1 to 3 at home, 4 to 6 away. The client of 1 steers all bots.
+class Referee : public testing::Test {
+ protected:
+  Referee() {
+    Game::DesignManager::ReadTables("content/remote");
+    Engine::Random::Current().SetSeed(3);
+    referee.Begin();
+    Pass(9.6);
+  }
+  void Pass(double seconds) {
+    constexpr double step = 0.05;
+    for (; seconds > 0; seconds -= step) referee.Advance(step);
+  }
+  template <class F>
+  void Do(const F& build, int sender = 1) {
+    Tavi::Payload payload(std::make_shared<const Server::Bytes>(Tavi::BuildPacket(build)), 0);
+    referee.Hear(sender, *Tavi::Body<Tavi::BodyBuiltBy<F>>(payload));
+  }
+  // What was said of this kind since the last question.
+  template <class T>
+  std::vector<std::shared_ptr<const T>> Said() {
+    std::vector<std::shared_ptr<const T>> found;
+    std::erase_if(said, [&](auto& payload) {
+      bool isWanted = Tavi::ReadPacketCode(payload) == Tavi::PacketCodeOf<T>();
+      if (isWanted) found.push_back(Tavi::Body<T>(payload));
+      return isWanted;
+    });
+    return found;
+  }
+  void Shoot(int user, bool misses = false) {
+    constexpr int fromTheLine = 1, milliseconds = 1000;
+    Do([=](PacketBuilder& builder) {
+      Packet::Vector3 place;
+      return Packet::CreateBasketballShootClientNotify(builder, user, &place, fromTheLine, milliseconds, &place, 0, 0,
+                                                       0, misses, BasketballReferee::Nobody);
+    });
+  }
+  void Catch(int user) {
+    Do([=](PacketBuilder& builder) { return Packet::CreateBasketballCatchLooseBallClientNotify(builder, user, true); });
+  }
+
+  TestApp app;
+  std::vector<Tavi::Payload> said;
+  std::map<int, Engine::Vector3> places{{4, {0, 0, 5}}, {5, {0, 0, 5}}, {6, {0, 0, 5}}};
+  BasketballReferee referee{
+      {{1, 0, 0, 1}, {2, 2, 0, 1}, {3, 4, 0, 1}, {4, 0, 1, 1}, {5, 2, 1, 1}, {6, 4, 1, 1}},
+      {[this](auto, auto packet) { said.emplace_back(std::make_shared<const Server::Bytes>(std::move(packet)), 0); },
+       [this](int user) { return places[user]; }}};
+};
+
+}  // namespace
+
+TEST_F(Referee, GivesTheBallToTheOthersAfterAGoal) {
+  auto before = Said<Packet::BasketballPlayResetServerNotify>();
+  ASSERT_EQ(before.size(), 1u);
+  EXPECT_EQ(before[0]->BallOwner(), 1);
+  EXPECT_EQ(before[0]->BotList()->Get(0)->TargetList()->size(), 5u);
+  std::shared_ptr<const Packet::BasketballShootServerNotify> shot;
+  for (int i = 0; i < 20; ++i) {
+    Shoot(1);
+    auto shots = Said<Packet::BasketballShootServerNotify>();
+    ASSERT_EQ(shots.size(), 1u);
+    shot = shots[0];
+    if (Game::DesignManager::GetBasketBallGoalDesign(shot->GoalIndex())->Success) break;
+    Pass(2.5);
+    Catch(1);
+  }
+  Pass(2.2);
+  auto goals = Said<Packet::BasketballGoalServerNotify>();
+  ASSERT_EQ(goals.size(), 1u);
+  EXPECT_EQ(goals[0]->GoalPoint(), referee.ScoreOf(0));
+  EXPECT_TRUE(goals[0]->HomeGoal());
+  Pass(5.1);
+  auto next = Said<Packet::BasketballPlayResetServerNotify>();
+  ASSERT_EQ(next.size(), 1u);
+  EXPECT_EQ(next[0]->BallOwner(), 4);
+  EXPECT_EQ(next[0]->HomeScore(), referee.ScoreOf(0));
+}
+
+TEST_F(Referee, GivesALooseBallToOneOnly) {
+  Shoot(1, true);
+  Pass(2.5);
+  for (int user : {2, 5, 6})
+    Do([=](PacketBuilder& builder) { return Packet::CreateBasketballReboundClientNotify(builder, user, true, 0, 0); });
+  Pass(0.3);
+  int winners = 0;
+  for (auto& result : Said<Packet::BasketballReboundResultServerNotify>()) winners += result->Success();
+  EXPECT_EQ(winners, 1);
+  int holder = referee.Holder();
+  EXPECT_NE(holder, BasketballReferee::Nobody);
+  auto clocks = Said<Packet::BasketballAttackTimeClearServerNotify>();
+  ASSERT_EQ(clocks.size(), 1u) << "the attack clock stood since the ball touched the rim";
+  EXPECT_EQ(clocks[0]->BallClear(), holder != 2);
+  Catch(3);
+  EXPECT_FALSE(Said<Packet::BasketballCatchLooseBallServerNotify>()[0]->Catched());
+  EXPECT_EQ(referee.Holder(), holder);
+}
+
+TEST_F(Referee, NothingIsStolenFromTheAir) {
+  auto steal = [&](int victim) {
+    Do([=](PacketBuilder& builder) {
+      Packet::Vector3 place;
+      return Packet::CreateBasketballStealClientNotify(builder, 4, victim, true, 0, false, 0, &place, &place);
+    });
+    return Said<Packet::BasketballStealServerNotify>()[0]->Success();
+  };
+  places[2] = {16, 0, 0};
+  Do([](PacketBuilder& builder) {
+    Packet::Vector3 place;
+    return Packet::CreateBasketballPassClientNotify(builder, 1, 2, Packet::BasketballPassType::ChestFront,
+                                                    Packet::BasketballReceiveType::ChestFront, &place, 16);
+  });
+  for (int i = 0; i < 20; ++i) EXPECT_FALSE(steal(1) || steal(2));
+  Pass(1.3);
+  EXPECT_EQ(referee.Holder(), 2);
+  bool isStolen = false;
+  for (int i = 0; i < 100 && !isStolen; ++i) isStolen = steal(2);
+  EXPECT_TRUE(isStolen);
+}
+
+TEST_F(Referee, EndsAttacksAndTheMatch) {
+  Pass(18);
+  auto stops = Said<Packet::BasketballTimeOverServerNotify>();
+  ASSERT_EQ(stops.size(), 1u);
+  EXPECT_EQ(stops[0]->StopType(), Packet::BasketballTimeStopTypeEnum::AttackTimeOver);
+  Pass(2.1);
+  EXPECT_EQ(Said<Packet::BasketballPlayResetServerNotify>().back()->BallOwner(), 4);
+  // Without a goal there is always some more time.
+  Pass(300);
+  EXPECT_FALSE(referee.IsOver());
+  for (int i = 0; i < 200 && !referee.IsOver(); ++i) {
+    Shoot(referee.Holder());
+    Pass(2.5);
+    Catch(i % 6 + 1);
+    Pass(2);
+  }
+  EXPECT_TRUE(referee.IsOver());
+  auto end = Said<Packet::BasketballEndServerNotify>();
+  ASSERT_EQ(end.size(), 1u);
+  EXPECT_NE(end[0]->HomeScore(), end[0]->AwayScore());
+}
+
+TEST_F(Referee, WhatCannotBeIsRefused) {
+  Shoot(2);
+  EXPECT_EQ(Said<Packet::BasketballErrorServerNotify>()[0]->UserIndex(), 2) << "1 has the ball";
+  Do([](PacketBuilder& builder) { return Packet::CreateBasketballInterceptClient(builder, 4, 1, 2); });
+  EXPECT_FALSE(Said<Packet::BasketballInterceptServer>()[0]->Result()) << "there is no pass";
+}

@@ -1,0 +1,76 @@
+#include <gtest/gtest.h>
+
+#include "character/character_movement_base.h"
+#include "character/character_object_default.h"
+#include "engine/rig/virtual_camera.h"
+#include "engine/scene.h"
+#include "flow/city/ranking_panels.h"
+#include "support/game.h"
+
+using namespace Game;
+
+namespace {
+
+class RankingTest : public testing::Test {
+ protected:
+  RankingTest() {
+    game.EnterCity();
+    auto& board = game.See("way to the ranking");
+    Game::Player()->GetMovement()->MoveSimpleByPosition(board.Position() + board.Forward() * 1.5f);
+    dynamic_cast<Engine::OrbitCamera&>(*Engine::CameraRig::Current().Live()).xAxis = board.Rotation().Euler().y + 180;
+  }
+
+  std::string Read(const std::string& row, const char* part) {
+    return game.See(row).Find(part)->Get<Engine::Text>()->GetText();
+  }
+
+  PlayedGame game;
+};
+
+}  // namespace
+
+TEST_F(RankingTest, TheBoardOpensTheWholeList) {
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("icon"); }, 1));
+  game.Pass(0.5);
+  game.Tap("icon");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("ranked player"); }, 2));
+  EXPECT_EQ(Read("ranked player", "nickname"), "Mina") << "who has played most";
+  EXPECT_EQ(Read("my ranking", "nickname"), "Not ranked");
+  game.Tap("buttonClose");
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::CityMain); }, 1));
+}
+
+TEST_F(RankingTest, TheBoardKeepsUpWhileOneReadsIt) {
+  auto scores = [&] {
+    std::string all;
+    for (int i = 1; i <= 5; ++i) all += Read("place " + std::to_string(i), "score");
+    return all;
+  };
+  ASSERT_TRUE(game.WaitUntil([&] { return scores().starts_with(" 1,900 1,840"); }, 2));
+  EXPECT_TRUE(game.WaitUntil([&] { return !scores().starts_with(" 1,900 1,840 1,780 1,720 1,660"); }, 1500))
+      << "sooner or later one of the five plays again";
+}
+
+TEST_F(RankingTest, RowsSayWhoIsWhere) {
+  auto& row = game.See("place 1");
+  auto& panel = *row.Get<PanelUserRanking>();
+  auto shown = [&] {
+    std::string all;
+    for (auto* child : row.Children())
+      if (child->IsActive()) {
+        auto* text = child->Get<Engine::Text>();
+        all += (all.empty() ? "" : "|") + (text ? text->GetText() : child->Name());
+      }
+    return all;
+  };
+  ContentsRankingUserInfoModel mine(12, "me", 5), second(2, "<b>Theo", 1234567), nobody(4, "", 0);
+  mine.IsMine = true;
+  panel.Set(&mine);
+  EXPECT_EQ(shown(), "back own|12|me| 05");
+  panel.Set(&second);
+  EXPECT_EQ(shown(), "back second|medal silver|<>b>Theo| 1,234,567");
+  panel.Set(&nobody);
+  EXPECT_EQ(shown(), "back other|4||");
+  panel.Set(nullptr);
+  EXPECT_EQ(shown(), "back other||Not ranked|");
+}
