@@ -1,12 +1,13 @@
-// A label that changes in a canvas of 1,000 rects. The floor is the same in a canvas of ten: the cost follows what
-// changes, not what stands around it.
+// A label that changes in a canvas of 1,000 rects, and what it takes to paint them all.
 #include "engine/canvas/canvas.h"
 
 #include "bench/floor.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/rect_transform.h"
+#include "engine/render/frame.h"
 #include "engine/scene_object.h"
+#include "engine/world/scene_view.h"
 #include "support/test_app.h"
 
 using namespace Engine;
@@ -40,11 +41,22 @@ struct Screen {
   int number = 1000;
 };
 
+// The floor is the same in a canvas of ten: laying out follows what changes, not what stands around it.
 void OneLabelOf1000Rects(benchmark::State& state) {
   Screen small(10), large(1'000);
   AgainstFloor(
       state, [&] { large.ChangeLabel(); }, [&] { small.ChangeLabel(); });
 }
 BENCHMARK(OneLabelOf1000Rects)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+void Painting1000Rects(benchmark::State& state) {
+  Screen screen(1'000);
+  for (auto _ : state) {
+    Frame frame;
+    FillFrame(frame);
+    benchmark::DoNotOptimize(frame);
+  }
+}
+BENCHMARK(Painting1000Rects)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

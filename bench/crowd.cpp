@@ -83,14 +83,6 @@ void FullCity(benchmark::State& state) {
 }
 BENCHMARK(FullCity)->Unit(benchmark::kMillisecond);
 
-void StartToTitle(benchmark::State& state) {
-  Engine::Log::SetEnabled(false);
-  auto device = std::make_shared<Device>();
-  PlayedGame(device).ReachTitle();  // the download
-  for (auto _ : state) PlayedGame(device).ReachTitle();
-}
-BENCHMARK(StartToTitle)->Unit(benchmark::kMillisecond);
-
 void TitleToCity(benchmark::State& state) {
   Engine::Log::SetEnabled(false);
   auto device = std::make_shared<Device>();

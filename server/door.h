@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+#include <map>
 #include <memory>
 
 #include "net/packet.h"
@@ -12,5 +14,21 @@ class LocalServer;
 // Tells a client where to connect to, with the token that lets this player in there.
 flatbuffers::Offset<Packet::ClientConnectInfo> OpenDoor(LocalServer& server, Tavi::PacketBuilder& builder,
                                                         const std::shared_ptr<Account>& account, Way way);
+
+// Who may go where by themselves. Places of which nobody says anything are open to all.
+class Doors {
+ public:
+  using MayEnter = std::function<bool(Account&, int index)>;
+
+  explicit Doors(LocalServer&) {}
+  void SetCondition(Packet::ServerTypeEnum type, MayEnter mayEnter) { conditions[type] = std::move(mayEnter); }
+  bool AreOpen(Account& account, Place place) const {
+    auto found = conditions.find(place.type);
+    return found == conditions.end() || found->second(account, place.index);
+  }
+
+ private:
+  std::map<Packet::ServerTypeEnum, MayEnter> conditions;
+};
 
 }  // namespace Server

@@ -36,7 +36,9 @@ class HttpServer::Connection : public std::enable_shared_from_this<Connection> {
   void ReadHead() {
     asio::async_read_until(socket, buffer, "\r\n\r\n",
                            [self = shared_from_this()](asio::error_code error, std::size_t) {
-                             if (!error) self->ParseHead();
+                             if (!error) return self->ParseHead();
+                             std::lock_guard lock(self->listener->mutex);
+                             if (self->hasStalled && self->listener->server) self->listener->server->hasStalled = false;
                            });
   }
 
@@ -75,12 +77,13 @@ class HttpServer::Connection : public std::enable_shared_from_this<Connection> {
 
   void SendAnswer() {
     HttpAnswer answer;
-    std::int64_t cutAt = -1;
+    std::optional<Cut> cut;
     {
       std::lock_guard lock(listener->mutex);
       if (!listener->server) return;
       answer = listener->server->Answer(message);
-      cutAt = listener->server->breakAfter.exchange(-1);
+      cut = listener->server->TakeCut(answer);
+      hasStalled = cut && !cut->closes;
       listener->server->bytesSent += std::int64_t(answer.body.size());
     }
     auto reply = std::make_shared<std::string>("HTTP/1.1 " + std::to_string(answer.status) +
@@ -88,11 +91,10 @@ class HttpServer::Connection : public std::enable_shared_from_this<Connection> {
                                                "\r\nContent-Length: " + std::to_string(answer.body.size()) + "\r\n");
     for (auto& header : answer.headers) *reply += header + "\r\n";
     *reply += "\r\n";
-    bool cut = cutAt >= 0 && cutAt < std::int64_t(answer.body.size());
-    reply->append(answer.body, 0, cut ? std::size_t(cutAt) : answer.body.npos);
+    reply->append(answer.body, 0, cut ? std::size_t(cut->after) : answer.body.npos);
     asio::async_write(socket, asio::buffer(*reply),
                       [self = shared_from_this(), reply, cut](asio::error_code error, std::size_t) {
-                        if (!error && !cut) self->ReadHead();
+                        if (!error && !(cut && cut->closes)) self->ReadHead();
                       });
   }
 
@@ -100,6 +102,7 @@ class HttpServer::Connection : public std::enable_shared_from_this<Connection> {
   tcp::socket socket;
   asio::streambuf buffer{17 << 20};
   HttpMessage message;
+  bool hasStalled = false;
 };
 
 void HttpServer::Listener::Accept() {
@@ -121,6 +124,19 @@ HttpServer::~HttpServer() {
   listener->server = nullptr;
   asio::error_code ignored;
   listener->acceptor.close(ignored);
+}
+
+void HttpServer::SetCut(Cut order) {
+  std::lock_guard lock(listener->mutex);
+  cut = order;
+}
+
+std::optional<HttpServer::Cut> HttpServer::TakeCut(const HttpAnswer& answer) {
+  if (!cut || cut->others-- > 0) return std::nullopt;
+  auto order = std::exchange(cut, std::nullopt);
+  if (order->after >= std::int64_t(answer.body.size())) return std::nullopt;
+  hasStalled = !order->closes;
+  return order;
 }
 
 HttpAnswer HttpServer::Answer(const HttpMessage& message) {
@@ -149,7 +165,7 @@ static HttpAnswer Part(std::string content, const std::map<std::string, std::str
 HttpAnswer HttpServer::AnswerFile(const HttpMessage& message, const std::filesystem::path& folder,
                                   const std::string& pathInside) {
   std::filesystem::path inside = pathInside;
-  for (auto& part : inside)
+  for (const auto& part : inside)
     if (part == ".." || part.is_absolute()) return {403, ""};
   auto content = Engine::ReadFile(folder / inside);
   return content ? Part(std::move(*content), message.headers) : HttpAnswer{404, ""};

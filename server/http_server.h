@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -40,8 +41,12 @@ class HttpServer {
   static HttpAnswer AnswerFile(const HttpMessage& message, const std::filesystem::path& folder,
                                const std::string& pathInside);
 
-  // Orders for the next answer: break off after so many bytes of the body; answer only this status.
-  void BreakNextAfter(std::int64_t bytes) { breakAfter = bytes; }
+  // Orders for the next answer, or for one after so many others: break off after so many bytes of the body, or say
+  // nothing more from there on.
+  void BreakNextAfter(std::int64_t bytes, int others = 0) { SetCut({bytes, others, true}); }
+  void StallNextAfter(std::int64_t bytes, int others = 0) { SetCut({bytes, others, false}); }
+  bool HasStalled() const { return hasStalled; }
+  // The next answer is only this status.
   void AnswerNextWith(int status) { nextStatus = status; }
   int RequestCount() const { return requests; }
   std::int64_t BytesSent() const { return bytesSent; }  // of bodies
@@ -49,10 +54,19 @@ class HttpServer {
  private:
   class Connection;
   struct Listener;
+  struct Cut {
+    std::int64_t after;
+    int others;
+    bool closes;
+  };
+  void SetCut(Cut order);
+  std::optional<Cut> TakeCut(const HttpAnswer& answer);
   HttpAnswer Answer(const HttpMessage& message);
 
   std::map<std::string, Handler> handlers;
-  std::atomic<std::int64_t> breakAfter = -1, bytesSent = 0;
+  std::atomic<std::int64_t> bytesSent = 0;
+  std::optional<Cut> cut;
+  std::atomic<bool> hasStalled = false;
   std::atomic<int> nextStatus = 0, requests = 0;
   std::uint16_t port = 0;
   std::shared_ptr<Listener> listener;

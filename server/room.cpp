@@ -124,6 +124,8 @@ void Room::Answer(Session& session, const Payload& payload) {
 // Silence would block the player's input for good.
 void Room::Try(const Handler& answer, Session& session, const Payload& payload) try {
   answer(session, payload);
+  auto [first, last] = listeners.equal_range(Tavi::ReadPacketCode(payload));
+  for (auto listener = first; listener != last; ++listener) listener->second(session, payload);
 } catch (const Tavi::DamagedPacket&) {
   if (auto& peer = session.Connection()) peer->Close();
 } catch (const std::exception& error) {

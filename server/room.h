@@ -34,6 +34,11 @@ class Room {
     On<T>(std::move(answer));
     refusals[Tavi::PacketCodeOf<T>()] = Typed<T>(std::move(refusal));
   }
+  // Who wants to know of it, too, once it has been answered.
+  template <class T, class F>
+  void OnAnswered(F action) {
+    listeners.emplace(Tavi::PacketCodeOf<T>(), Typed<T>(std::move(action)));
+  }
   // A player stands in the world from now on.
   void OnEnter(std::function<void(Session&)> action) { enterActions.push_back(std::move(action)); }
   // The line is lost. The player may come back within moments, or leaves.
@@ -90,7 +95,7 @@ class Room {
   void Reconnect(const std::shared_ptr<Peer>& peer, const std::string& token, int readByClient);
   void Refuse(Peer& peer);
   void Dispatch(const std::shared_ptr<Session>& session, const Tavi::Payload& payload);
-  static void Try(const Handler& answer, Session& session, const Tavi::Payload& payload);
+  void Try(const Handler& answer, Session& session, const Tavi::Payload& payload);
   void Lose(Session& session);
   void OnClosed(const std::shared_ptr<Peer>& peer);
   std::shared_ptr<Session> Find(const std::shared_ptr<Peer>& peer) const;
@@ -98,6 +103,7 @@ class Room {
   Accounts& accounts;
   Clock& clock;
   std::map<int, Handler> answers, refusals;
+  std::multimap<int, Handler> listeners;
   std::set<int> unanswered;
   std::vector<std::function<void(Session&)>> enterActions, lostActions, leaveActions;
   std::vector<std::shared_ptr<Session>> sessions;

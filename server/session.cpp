@@ -1,11 +1,13 @@
 #include "server/session.h"
 
+#include <utility>
+
 namespace Server {
 
 void Session::SendPayload(Bytes payload) {
   int sequence = ++lastWritten;
   auto& frame = unread[sequence] = Encode({sequence, lastRead, std::move(payload)});
-  if (peer) peer->Send(frame);
+  if (peer && !std::exchange(losesNext, false)) peer->Send(frame);
 }
 
 bool Session::Accept(const Frame& frame) {

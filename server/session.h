@@ -44,14 +44,15 @@ class Session : public std::enable_shared_from_this<Session> {
   Engine::SerialSubscription patience;
   int LastRead() const { return lastRead; }
 
-  // Orders of tests.
-  void SkipNumber() { ++lastWritten; }
+  // By order of tests: the next frame is lost on its way.
+  void LoseNext() { losesNext = true; }
 
  private:
   std::string token;
   Accounts::Ticket ticket;
   std::shared_ptr<Peer> peer;
   int lastRead = 0, lastWritten = 0;
+  bool losesNext = false;
   std::map<int, Bytes> unread;
 };
 

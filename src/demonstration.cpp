@@ -1,7 +1,10 @@
 #include "demonstration.h"
 
+#include "character/character_movement_base.h"
+#include "character/character_object_base.h"
 #include "engine/application.h"
 #include "engine/canvas/canvas.h"
+#include "engine/clock.h"
 #include "engine/input/played_events.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
@@ -15,12 +18,20 @@ bool Demonstration::IsOver() {
     if (settled == 30 && !layout.empty()) ShowLayout();
     return ++settled > 90;
   }
-  auto name = taps[next].substr(0, taps[next].find_first_of("=?"));
-  bool isSeenOnly = taps[next].ends_with('?');
+  if (taps[next][0] == '+') {
+    waited += Engine::Clock::Current().DeltaTime();
+    if (waited < std::stof(taps[next])) return false;
+    waited = 0;
+    ++next;
+    return false;
+  }
+  auto name = taps[next].substr(0, taps[next].find_first_of("=?!"));
+  bool isVisit = taps[next].ends_with('!'), isSeenOnly = isVisit || taps[next].ends_with('?');
   auto* object = isSeenOnly ? Engine::Scenes::Current().FindByName(name) : Played::FindTappable(name);
   seen = object ? seen + 1 : 0;  // some show up for a single frame while a world is prepared
   if (seen < 10) return false;
   seen = 0;
+  if (isVisit) Visit(*object);
   if (!isSeenOnly)
     for (auto kind : {Kind::TouchDown, Kind::TouchUp}) Played::Touch(kind, object->Rect()->WorldRect().Center());
   if (taps[next].find('=') != std::string::npos) {
@@ -29,6 +40,11 @@ bool Demonstration::IsOver() {
   }
   ++next;
   return false;
+}
+
+void Demonstration::Visit(const Engine::SceneObject& place) const {
+  auto* player = Engine::Scenes::Current().FindByName("Player");
+  if (player) player->Get<Game::CharacterObjectBase>()->GetMovement()->MoveSimpleByPosition(place.Position());
 }
 
 void Demonstration::ShowLayout() const {

@@ -2,8 +2,12 @@
 #include <string>
 #include <vector>
 
+namespace Engine {
+class SceneObject;
+}
+
 // Taps one thing after the other, each once it can be seen, then lets the picture settle. "field=words" types too,
-// "name?" only waits.
+// "name?" only waits, "name!" takes the player there, and "+5" lets five seconds pass.
 class Demonstration {
  public:
   // The layout is a screen to look at, over whatever the taps have led to.
@@ -14,9 +18,11 @@ class Demonstration {
 
  private:
   void ShowLayout() const;
+  void Visit(const Engine::SceneObject& place) const;
 
   std::vector<std::string> taps;
   std::string layout;
   std::size_t next = 0;
   int seen = 0, settled = 0;
+  float waited = 0;
 };

@@ -2,9 +2,13 @@
 
 #include <unistd.h>
 
+#include <asio/ip/tcp.hpp>
+#include <chrono>
 #include <cstdlib>
 #include <system_error>
+#include <thread>
 
+#include "engine/clock.h"
 #include "engine/sha256.h"
 #include "server/local_server.h"
 
@@ -18,21 +22,40 @@ static fs::path UserFolder(const char* variable, const char* usual) {
   return home ? fs::path(home) / usual : fs::temp_directory_path();
 }
 
-LocalCity::LocalCity(const fs::path& checkout, bool isPrivate) {
+LocalCity::LocalCity(const fs::path& checkout, bool isPrivate) : isPrivate(isPrivate) {
   auto key = Engine::Sha256(fs::canonical(checkout).string());
   name = "vornel-" + key.substr(0, 8);
   // Below the ports that the system gives away by itself.
   auto port = std::uint16_t(isPrivate ? 0 : 10000 + std::stoul(key.substr(0, 7), nullptr, 16) % 20000);
-  try {
-    auto kept = isPrivate ? fs::path() : DataFolder() / "server";
-    server = std::make_unique<Server::LocalServer>(checkout / "content/remote", port, kept);
-    server->FollowRealTime();
-    server->Populate();
-    url = server->Url();
-  } catch (const std::system_error&) {
-    url = "http://127.0.0.1:" + std::to_string(port);
-  }
+  Open(checkout / "content/remote", port, isPrivate ? fs::path() : DataFolder() / "server");
   if (isPrivate || !server) guestFolder = fs::temp_directory_path() / (name + "-" + std::to_string(::getpid()));
+}
+
+static bool SomebodyAnswers(std::uint16_t port) {
+  asio::ip::tcp::iostream line;
+  line.expires_after(std::chrono::milliseconds(500));
+  line.connect("127.0.0.1", std::to_string(port));
+  line << "GET / HTTP/1.1\r\n\r\n" << std::flush;
+  std::string answer;
+  return bool(std::getline(line, answer));
+}
+
+// A game that has just ended may still hold the port, but nobody can join it.
+void LocalCity::Open(const fs::path& assets, std::uint16_t port, const fs::path& kept) {
+  url = "http://127.0.0.1:" + std::to_string(port);
+  for (int tries = 0; tries < 50 && !server; ++tries) try {
+      server = std::make_unique<Server::LocalServer>(assets, port, kept);
+      if (!isPrivate) server->FollowRealTime();
+      server->Populate();
+      url = server->Url();
+    } catch (const std::system_error&) {
+      if (SomebodyAnswers(port)) return;
+      std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+}
+
+void LocalCity::PassFrame() {
+  if (isPrivate) server->Pass(Engine::Clock::Current().UnscaledDeltaTime());
 }
 
 LocalCity::~LocalCity() {

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <string>
@@ -11,16 +12,20 @@ class LocalServer;
 // somebody new.
 class LocalCity {
  public:
-  // A private one has nobody else in it, and is gone afterwards.
+  // A private one has nobody else in it, lives by the frames of its game, and is gone afterwards.
   LocalCity(const std::filesystem::path& checkout, bool isPrivate);
   ~LocalCity();
   LocalCity(const LocalCity&) = delete;
 
   const std::string& Url() const { return url; }
+  void PassFrame();
   std::filesystem::path DataFolder() const;
   std::filesystem::path CacheFolder() const;
 
  private:
+  // Leaves it to whoever has opened the port already.
+  void Open(const std::filesystem::path& assets, std::uint16_t port, const std::filesystem::path& kept);
+  const bool isPrivate;
   bool IsGuest() const { return !guestFolder.empty(); }
 
   std::unique_ptr<Server::LocalServer> server;

@@ -94,8 +94,9 @@ int main(int count, char** arguments) try {
     Tavi::SceneStartup::RestartGame();
   else
     Tavi::LoadSceneFiles(options.checkout / "content/remote", options.scenes);
-  options.screen.isReady = [&options, demonstration = Demonstration(options.taps, options.layout)]() mutable {
+  options.screen.isReady = [&, demonstration = Demonstration(options.taps, options.layout)]() mutable {
     Arrange(options);
+    city.PassFrame();
     return demonstration.IsOver();
   };
   return Engine::RunOnScreen(app, options.screen);

@@ -1,11 +1,11 @@
-// Opens the courts, and brings the players to their referee.
+#include "server/features/basketball.h"
+
 #include <algorithm>
 
 #include "server/features/basketball_referee.h"
 #include "server/features/features.h"
 #include "server/features/festival.h"
 #include "server/features/presence.h"
-#include "server/features/queue.h"
 #include "server/local_server.h"
 #include "server/room.h"
 
@@ -14,9 +14,7 @@ namespace Server {
 using Packet::MatchingContentsType;
 using Tavi::PacketBuilder;
 
-namespace {
-
-class Match {
+class Courts::Match {
  public:
   Match(LocalServer& server, Place place, Lineup lineup) : server(server), place(place), lineup(std::move(lineup)) {
     constexpr double patience = 20;
@@ -44,6 +42,8 @@ class Match {
     }
     return true;
   }
+
+  const BasketballReferee* Referee() const { return referee.get(); }
 
   template <class T>
   void Hear(Session& session, const T& packet) {
@@ -120,47 +120,48 @@ class Match {
   Engine::SerialSubscription late, time;
 };
 
-class Courts {
- public:
-  explicit Courts(LocalServer& server) : server(server) {}
+Courts::~Courts() = default;
 
-  void Open(Place place, const Lineup& lineup) { matches.push_back(std::make_unique<Match>(server, place, lineup)); }
-  Match* Find(const Session& session) const {
-    for (auto& match : matches)
-      if (match->Has(session)) return match.get();
-    return nullptr;
-  }
-  void Leave(const Session& session) {
-    if (dynamic_cast<const Person*>(&session)) return;
-    auto match = std::ranges::find_if(matches, [&](auto& each) { return each->Has(session); });
-    if (match == matches.end() || (*match)->Leave(session)) return;
-    // While it closes, others leave too.
-    auto closing = std::move(*match);
-    matches.erase(match);
-    closing->Close();
-  }
+void Courts::Open(Place place, const Lineup& lineup) {
+  matches.push_back(std::make_unique<Match>(server, place, lineup));
+}
 
-  // Whoever referees the court of this session hears these.
-  template <class... T>
-  void Listen() {
-    (server.World().On<T>(
-         [this](Session& session, auto& packet) {
-           if (auto* match = Find(session)) match->Hear(session, packet);
-         },
-         [](Session& session, auto& packet) {
-           int user = packet.UserIndex();
-           session.Send(
-               [=](PacketBuilder& builder) { return Packet::CreateBasketballErrorServerNotify(builder, user); });
-         }),
-     ...);
-  }
+Courts::Match* Courts::Find(const Session& session) const {
+  for (auto& match : matches)
+    if (match->Has(session)) return match.get();
+  return nullptr;
+}
 
- private:
-  LocalServer& server;
-  std::vector<std::unique_ptr<Match>> matches;
-};
+const BasketballReferee* Courts::RefereeOf(const Session& session) const {
+  auto* match = Find(session);
+  return match ? match->Referee() : nullptr;
+}
 
-std::vector<Queue::Contents::Seat> SeatsOf(int mode) {
+void Courts::Leave(const Session& session) {
+  if (dynamic_cast<const Person*>(&session)) return;
+  auto match = std::ranges::find_if(matches, [&](auto& each) { return each->Has(session); });
+  if (match == matches.end() || (*match)->Leave(session)) return;
+  // While it closes, others leave too.
+  auto closing = std::move(*match);
+  matches.erase(match);
+  closing->Close();
+}
+
+// Whoever referees the court of this session hears these.
+template <class... T>
+void Courts::Listen() {
+  (server.World().On<T>(
+       [this](Session& session, auto& packet) {
+         if (auto* match = Find(session)) match->Hear(session, packet);
+       },
+       [](Session& session, auto& packet) {
+         int user = packet.UserIndex();
+         session.Send([=](PacketBuilder& builder) { return Packet::CreateBasketballErrorServerNotify(builder, user); });
+       }),
+   ...);
+}
+
+static std::vector<Queue::Contents::Seat> SeatsOf(int mode) {
   using enum Game::TypeDesign::MatchingMode;
   auto kind = Game::TypeDesign::MatchingMode(mode);
   int players = kind == Team_1on0 || kind == Team_1on1 ? 1 : kind == Team_2on0 || kind == Team_2on2 ? 2 : 3;
@@ -172,37 +173,36 @@ std::vector<Queue::Contents::Seat> SeatsOf(int mode) {
   return seats;
 }
 
-}  // namespace
-
-void AddBasketball(LocalServer& server) {
-  auto& courts = server.Get<Courts>();
+Courts::Courts(LocalServer& server) : server(server) {
   server.Get<Queue>().Add(MatchingContentsType::Basketball,
                           {.type = Packet::ContentsType::Basketball,
                            .patience = [](int) { return 3; },
                            .seats = SeatsOf,
-                           .begin = [&](Place place, const Lineup& lineup, int) { courts.Open(place, lineup); }});
+                           .begin = [this](Place place, const Lineup& lineup, int) { Open(place, lineup); }});
   auto& world = server.World();
-  world.OnEnter([&](Session& session) {
-    if (auto* match = courts.Find(session)) match->Enter();
+  world.OnEnter([this](Session& session) {
+    if (auto* match = Find(session)) match->Enter();
   });
-  world.OnLeave([&](Session& session) { courts.Leave(session); });
+  world.OnLeave([this](Session& session) { Leave(session); });
   using namespace Packet;
-  courts.Listen<BasketballShootClientNotify, BasketballShootFakeClientNotify, BasketballBlockingClientNotify,
-                BasketballReboundClientNotify, BasketballPassClientNotify, BasketballStealClientNotify,
-                BasketballCatchLooseBallClientNotify, BasketballCatchLooseBallDivingClientNotify,
-                BasketballBallClearClientNotify, BasketballMarkClient, BasketballPoseChangeClientNotify,
-                BasketballPassRequestClientNotify, BasketballKnockBackClientNotify, BasketballPenetrationClientNotify,
-                BasketballPenetrationMoveClientNotify, BasketballAnkleBreakClientNotify, BasketballScreenClientNotify,
-                BasketballScreenFailClientNotify, BasketballScreenCollisionClientNotify,
-                BasketballPivotRotationClientNotify, BasketballPostupAttackClientNotify,
-                BasketballPostupDefendClientNotify, BasketballPostupActionClientNotify, BasketballBoxoutClientNotify>();
+  Listen<BasketballShootClientNotify, BasketballShootFakeClientNotify, BasketballBlockingClientNotify,
+         BasketballReboundClientNotify, BasketballPassClientNotify, BasketballStealClientNotify,
+         BasketballCatchLooseBallClientNotify, BasketballCatchLooseBallDivingClientNotify,
+         BasketballBallClearClientNotify, BasketballMarkClient, BasketballPoseChangeClientNotify,
+         BasketballPassRequestClientNotify, BasketballKnockBackClientNotify, BasketballPenetrationClientNotify,
+         BasketballPenetrationMoveClientNotify, BasketballAnkleBreakClientNotify, BasketballScreenClientNotify,
+         BasketballScreenFailClientNotify, BasketballScreenCollisionClientNotify, BasketballPivotRotationClientNotify,
+         BasketballPostupAttackClientNotify, BasketballPostupDefendClientNotify, BasketballPostupActionClientNotify,
+         BasketballBoxoutClientNotify>();
   world.On<BasketballInterceptClient>(
-      [&](Session& session, auto& packet) {
-        if (auto* match = courts.Find(session)) match->Hear(session, packet);
+      [this](Session& session, auto& packet) {
+        if (auto* match = Find(session)) match->Hear(session, packet);
       },
       [](Session& session, auto&) {
         session.Send([](PacketBuilder& builder) { return CreateBasketballInterceptServer(builder, false); });
       });
 }
+
+void AddBasketball(LocalServer& server) { server.Get<Courts>(); }
 
 }  // namespace Server

@@ -276,6 +276,7 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballShootClientNoti
   next.goal = ChooseGoal(next.design->ZoneId, success);
   next.release = now + next.design->ReleaseTimeSec;
   shot = next;
+  ++records[user].shots;
   ball = Ball::Shot;
   holder = user;
   // A goal falls; whatever misses flies towards the court.
@@ -303,6 +304,7 @@ void BasketballReferee::Hear(int, const Packet::BasketballShootFakeClientNotify&
   if (decision.Fake() && ball == Ball::Shot && holder == user) {
     flight.Dispose();
     ball = Ball::Held;
+    --records[user].shots;
   }
   Say({}, [&](PacketBuilder& builder) {
     return Packet::CreateBasketballShootFakeServerNotify(builder, user, decision.Fake());

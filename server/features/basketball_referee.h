@@ -47,6 +47,12 @@ class BasketballReferee {
   int Holder() const { return ball == Ball::Held ? holder : Nobody; }
   int ScoreOf(int side) const { return score[side]; }
 
+  struct Record {
+    int shots = 0, score = 0, assist = 0, block = 0, rebound = 0, steal = 0, looseBall = 0;
+    int Sum() const { return score + assist + block + rebound + steal + looseBall; }
+  };
+  const std::map<int, Record>& Records() const { return records; }
+
   // ---------- what players do ----------
   // `sender` is whose client says it.
   void Hear(int sender, const Packet::BasketballShootClientNotify& shot);
@@ -79,10 +85,6 @@ class BasketballReferee {
  private:
   using Stat = Game::TypeDesign::CharacterStatDetailType;
   enum class Ball { Held, Shot, Passed, Loose };
-  struct Record {
-    int score = 0, assist = 0, block = 0, rebound = 0, steal = 0, looseBall = 0;
-    int Sum() const { return score + assist + block + rebound + steal + looseBall; }
-  };
   struct Shot {
     Game::DesignPtr<Game::BasketBallShootDesign> design;
     Game::DesignPtr<Game::BasketBallGoalDesign> goal;

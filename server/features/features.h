@@ -9,12 +9,14 @@ void AddWebService(LocalServer& server);
 void AddUserInfo(LocalServer& server);
 void AddQuests(LocalServer& server);
 void AddWorldEntry(LocalServer& server);
-void AddHomes(LocalServer& server);
+void AddPresence(LocalServer& server);
 void AddCharacters(LocalServer& server);
+void AddVehicles(LocalServer& server);
 void AddPeople(LocalServer& server);
 void AddResidents(LocalServer& server);
 void AddQueue(LocalServer& server);
-void AddPresence(LocalServer& server);
+void AddRanking(LocalServer& server);
+void AddBasketball(LocalServer& server);
 void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
 void AddDrawings(LocalServer& server);
@@ -44,6 +46,26 @@ inline void AddFeatures(LocalServer& server) {
            AddFestival,
        })
     add(server);
+void AddHomes(LocalServer& server);
+
+inline void AddFeatures(LocalServer& server) {
+  AddWebService(server);
+  AddUserInfo(server);
+  AddQuests(server);
+  AddWorldEntry(server);
+  AddPresence(server);
+  AddCharacters(server);
+  AddVehicles(server);
+  AddPeople(server);
+  AddResidents(server);
+  AddQueue(server);
+  AddRanking(server);
+  AddBasketball(server);
+  AddChat(server);
+  AddPictures(server);
+  AddDrawings(server);
+  AddPainter(server);
+  AddHomes(server);
 }
 
 }  // namespace Server

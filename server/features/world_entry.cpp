@@ -33,12 +33,13 @@ static void Done(Room& world, Session& session) {
   world.SetInside(session);
 }
 
-// Who goes somewhere else won't be sent back there at the next start.
 static void Move(LocalServer& server, Session& session, const Packet::ServerMoveClient& request) {
-  constexpr int go = 1;
-  session.Owner()->home = {};
+  constexpr int go = 1, denied = 3;
+  Place place{request.ServerType(), request.TargetIndex()};
+  if (!server.Get<Doors>().AreOpen(*session.Owner(), place))
+    return session.Send([](PacketBuilder& builder) { return Packet::CreateServerMoveServer(builder, denied); });
+  session.Owner()->home = {};  // who goes somewhere else won't be sent back at the next start
   session.Send([&](PacketBuilder& builder) {
-    Place place{request.ServerType(), request.TargetIndex()};
     return Packet::CreateServerMoveServer(builder, go, OpenDoor(server, builder, session.Owner(), {place}));
   });
 }

@@ -46,15 +46,6 @@ void UIBasketBallEnd::Set(const std::shared_ptr<const Packet::BasketballEndServe
 
 void UIBasketBallEnd::Exit() { WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0); }
 
-// ---------- the match ----------
-
-void UIBasketBallMain::OnStart() {
-  UI::OnStart();
-  UseInputAction(inputAction);
-}
-
-void UIBasketBallMain::Init(WorldObjectBasketBall&, BasketBallCharacterStateMachine&) {}
-
 // ---------- the way in ----------
 
 void UIBasketBallTeamLobby::OnStart() {

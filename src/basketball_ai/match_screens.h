@@ -108,18 +108,6 @@ class UIBasketBallEnd : public MatchNotice {
   Engine::Child<Engine::Button> buttonExit;
 };
 
-// The controls of a match.
-class UIBasketBallMain : public Tavi::UIUser {
- public:
-  FIELDS(UIUser, inputAction)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallMain; }
-  void Init(WorldObjectBasketBall& world, BasketBallCharacterStateMachine& player);
-  void OnStart() override;
-
- private:
-  std::string inputAction = "Assets/Local/Input/Walk.json";
-};
-
 // Where a player picks a game. So far it leads straight into one.
 class UIBasketBallTeamLobby : public Tavi::UIUser {
  public:

@@ -1,5 +1,6 @@
 #include "flow/register.h"
 
+#include "basketball_ai/match_hud.h"
 #include "basketball_ai/match_screens.h"
 #include "basketball_ai/qa_manager.h"
 
@@ -8,11 +9,12 @@ namespace Game {
 void RegisterMatchScreens() {
   using Engine::ComponentClasses;
   ComponentClasses::RegisterBase<MatchNotice>();
-  ComponentClasses::Register<QAManager, UIBasketBallEffectAttackDefenseChange, UIBasketBallEffectAttackTimeOver,
-                             UIBasketBallEffectGameOver, UIBasketBallEffectGameOverBuzzerBeater,
-                             UIBasketBallEffectGameStart, UIBasketBallEffectGoalIn, UIBasketBallEffectTimeOver,
-                             UIBasketBallEnd, UIBasketBallEntry, UIBasketBallMain, UIBasketBallTeamLobby,
-                             UILoadingBasketBall, UIMatchingWaitingReenter>();
+  ComponentClasses::Register<BasketBallPersonalRecordElementUI, MatchButton, PanelBasketBallScoreBoard, QAManager,
+                             ScrollBasketBallScorePersonalRecord, UIBasketBallEffectAttackDefenseChange,
+                             UIBasketBallEffectAttackTimeOver, UIBasketBallEffectGameOver,
+                             UIBasketBallEffectGameOverBuzzerBeater, UIBasketBallEffectGameStart,
+                             UIBasketBallEffectGoalIn, UIBasketBallEffectTimeOver, UIBasketBallEnd, UIBasketBallEntry,
+                             UIBasketBallMain, UIBasketBallTeamLobby, UILoadingBasketBall, UIMatchingWaitingReenter>();
 }
 
 }  // namespace Game

@@ -107,10 +107,8 @@ void CategoryLogHandler::ToFile(LogType type, const std::string& message, const 
   stream << "[" << Stamp(now) << "_" << now.millisecond << "] [" << typeNames[int(type)] << "] " << message;
   if (!callStack.empty()) stream << "\n" << callStack;
   stream << std::endl;
-  if (stream) return;
+  // A full disk loses the line, not those who come later.
   stream.clear();
-  // A full disk is the main thread's caller's to hear of; other threads have nobody who could.
-  if (mainQueue->IsOwnedByThisThread()) throw std::runtime_error("can't write the log file");
 }
 
 void CategoryLogHandler::AskPlayer(const std::string& message, const std::string& callStack) {

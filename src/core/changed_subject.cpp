@@ -9,12 +9,14 @@ namespace Tavi {
 using Engine::Unit;
 
 Engine::Observable<Unit> ChangedSubject::Observe() const {
-  return Engine::Observable<Unit>::Defer([changes = changes] {
+  auto later = Engine::Observable<Unit>::Defer([changes = changes] {
     auto hasChanged = [changes, seen = std::make_shared<std::uint64_t>(*changes)] {
       return std::exchange(*seen, *changes) != *changes;
     };
-    return Engine::EveryTick(Engine::Tick::LateUpdate).Filter(hasChanged).StartWith({});
+    return Engine::EveryTick(Engine::Tick::LateUpdate).Filter(hasChanged);
   });
+  // Counted from after the first notice: whoever changes the model in it knows.
+  return later.StartWith({});
 }
 
 }  // namespace Tavi

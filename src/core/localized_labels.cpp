@@ -3,6 +3,7 @@
 #include "core/localization_manager.h"
 #include "engine/canvas/text.h"
 #include "engine/scene_object.h"
+#include "engine/world/world_text.h"
 
 namespace Tavi {
 
@@ -29,8 +30,9 @@ void LocalizedInputFieldUI::OnStart() {
 void LocalizedTextUIStatic::SetupText() {
   if (textSetted) return;
   textSetted = true;
-  if (auto* label = Object().GetInTree<Engine::Text>())
-    label->SetText(LocalizationManager::Instance().GetString(stringKey));
+  auto text = LocalizationManager::Instance().GetString(stringKey);
+  if (auto* label = Object().GetInTree<Engine::Text>()) label->SetText(text);
+  if (auto* sign = Object().Get<Engine::WorldText>()) sign->text = text;
 }
 
 }  // namespace Tavi

@@ -7,8 +7,10 @@ namespace Tavi::Nrbf {
 enum class RecordType : std::uint8_t {
   Header = 0,
   ClassWithId = 1,  // has the members of an earlier class record
+  SystemClass = 4,  // of no library
   Class = 5,
   String = 6,
+  Array = 7,  // of any kind
   Reference = 9,
   Null = 10,
   End = 11,
@@ -23,6 +25,7 @@ enum class MemberType : std::uint8_t {
   Primitive = 0,
   String = 1,
   Object = 2,
+  SystemClass = 3,
   Class = 4,
   ObjectArray = 5,
   StringArray = 6,

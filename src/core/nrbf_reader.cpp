@@ -35,6 +35,7 @@ class Reader {
   json ReadRecord(RecordType type);
   json ReadClass(int id, const std::vector<Member>& members);
   std::vector<Member> ReadMembers();
+  void ReadTypeRest(Member& member);
   const std::vector<Member>& AddClass(int id, std::vector<Member> members);
   json ReadArray(int id, RecordType type);
   json ReadValue(const Member& member);
@@ -89,11 +90,16 @@ json Reader::ReadRecord(RecordType type) {
       return Refer(id);
     case RecordType::String:
       return Keep(id, TakeText());
-    case RecordType::Class:
+    case RecordType::SystemClass:
+    case RecordType::Class: {
       TakeText();
-      return ReadClass(id, AddClass(id, ReadMembers()));
+      auto members = ReadMembers();
+      if (type == RecordType::Class) Take<int>();  // its library
+      return ReadClass(id, AddClass(id, std::move(members)));
+    }
     case RecordType::ClassWithId:
       return ReadClass(id, classes.at(Take<int>()));
+    case RecordType::Array:
     case RecordType::PrimitiveArray:
     case RecordType::ObjectArray:
     case RecordType::StringArray:
@@ -107,16 +113,16 @@ std::vector<Member> Reader::ReadMembers() {
   std::vector<Member> members;
   for (int count = Take<int>(); count > 0; --count) members.push_back({TakeText(), {}});
   for (auto& member : members) member.type = Take<MemberType>();
-  for (auto& member : members) {
-    if (member.type == MemberType::Primitive || member.type == MemberType::PrimitiveArray) {
-      member.primitive = Take<PrimitiveType>();
-    } else if (member.type == MemberType::Class) {
-      TakeText();
-      Take<int>();
-    }
-  }
-  Take<int>();  // its library
+  for (auto& member : members) ReadTypeRest(member);
   return members;
+}
+
+// What a type leaves open: which number, which class, of which library.
+void Reader::ReadTypeRest(Member& member) {
+  if (member.type == MemberType::Primitive || member.type == MemberType::PrimitiveArray)
+    member.primitive = Take<PrimitiveType>();
+  if (member.type == MemberType::SystemClass || member.type == MemberType::Class) TakeText();
+  if (member.type == MemberType::Class) Take<int>();
 }
 
 const std::vector<Member>& Reader::AddClass(int id, std::vector<Member> members) {
@@ -135,9 +141,15 @@ json Reader::ReadClass(int id, const std::vector<Member>& members) {
 }
 
 json Reader::ReadArray(int id, RecordType type) {
+  if (type == RecordType::Array && (Take<std::uint8_t>() != 0 || Take<int>() != 1))
+    throw std::runtime_error("it has a list of lists");
   int count = Take<int>();
   Member element{{}, MemberType::Object};
   if (type == RecordType::PrimitiveArray) element = {{}, MemberType::Primitive, Take<PrimitiveType>()};
+  if (type == RecordType::Array) {
+    element.type = Take<MemberType>();
+    ReadTypeRest(element);
+  }
   auto list = json::array();
   for (; count > 0; --count) list.push_back(ReadValue(element));
   return Keep(id, std::move(list));

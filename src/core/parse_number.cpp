@@ -1,7 +1,10 @@
 #include "core/parse_number.h"
 
 #include <charconv>
+#include <locale>
+#include <sstream>
 #include <string>
+#include <version>
 
 namespace Tavi {
 
@@ -14,11 +17,22 @@ static std::string_view Trim(std::string_view text) {
   return text;
 }
 
+#ifndef __cpp_lib_to_chars
+// Some phones' libraries read only whole numbers this way.
+static std::from_chars_result from_chars(const char* begin, const char* end, float& number) {
+  std::istringstream text(std::string(begin, end));
+  text.imbue(std::locale::classic());
+  bool read = *begin != '+' && text >> number;
+  return {read && text.eof() ? end : begin, read ? std::errc() : std::errc::invalid_argument};
+}
+#endif
+using std::from_chars;
+
 template <class T>
 static std::optional<T> Parse(std::string_view text) {
   T number;
   auto end = text.data() + text.size();
-  auto [stop, error] = std::from_chars(text.data(), end, number);
+  auto [stop, error] = from_chars(text.data(), end, number);
   if (error != std::errc() || stop != end) return {};
   return number;
 }

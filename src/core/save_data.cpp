@@ -28,7 +28,11 @@ bool SaveFile::Read(const std::filesystem::path& path, const std::vector<Engine:
 void SaveFile::Write(const std::filesystem::path& path, std::string_view className, std::vector<Engine::Field> fields) {
   // The format has room for the file's name and leaves it empty.
   fields.push_back({"fileName", nullptr, &Engine::FieldTypeOf<std::string>()});
-  Engine::WriteFile(path, WriteNrbf(className, fields));
+  Engine::WriteLastingFile(path, WriteNrbf(className, fields));
+}
+
+void SaveFile::LogFailure(const std::exception& error) {
+  Engine::Log::Warning(std::string("not saved: ") + error.what());
 }
 
 }  // namespace Tavi

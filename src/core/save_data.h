@@ -7,6 +7,7 @@
 
 #include "engine/class_wide.h"
 #include "engine/component_class.h"
+#include "engine/files.h"
 
 namespace Tavi {
 
@@ -28,6 +29,7 @@ class SaveFile : public Engine::Record {
 
   static bool Read(const std::filesystem::path& path, const std::vector<Engine::Field>& fields);
   static void Write(const std::filesystem::path& path, std::string_view className, std::vector<Engine::Field> fields);
+  static void LogFailure(const std::exception& error);
 };
 
 // One small file on the device. T is the save class itself; its FIELDS are stored.
@@ -38,7 +40,7 @@ class SaveData : public SaveFile {
   static T* Content() { return Held().get(); }
   static bool IsLoaded() { return Content(); }
 
-  // A missing or damaged file gives the defaults.
+  // A damaged file gives way to the one before it; without any, the defaults hold.
   static void Load() {
     if (!IsLoaded()) Held() = std::make_unique<T>();
     if (auto stored = ReadStored())
@@ -53,10 +55,19 @@ class SaveData : public SaveFile {
   // Throws when the file can't be written; the old one then stays.
   static void Save() {
     if (!IsLoaded()) return;
-    std::filesystem::create_directories(Dir());
+    // The name may lead into a folder below.
+    std::filesystem::create_directories(Path().parent_path());
     AsSave(*Content()).Saving();
     Write(Path(), Engine::Detail::TypeName<T>(), Engine::FieldsOf(*Content()));
     AsSave(*Content()).Saved();
+  }
+  // For those who save in passing: what the player does goes on without it.
+  static void SaveIfPossible() {
+    try {
+      Save();
+    } catch (const std::exception& error) {
+      LogFailure(error);
+    }
   }
   static std::filesystem::path Path() { return Dir() / AsSave(*Content()).FileName(); }
 
@@ -64,12 +75,14 @@ class SaveData : public SaveFile {
   struct Holder {
     std::unique_ptr<T> content;
   };
-  // None when the file is missing or damaged.
   static std::unique_ptr<T> ReadStored() {
-    if (!std::filesystem::exists(Path())) return nullptr;
-    auto stored = std::make_unique<T>();
-    AsSave(*stored).Loading();
-    return Read(Path(), Engine::FieldsOf(*stored)) ? std::move(stored) : nullptr;
+    for (auto& path : {Path(), Engine::FileBefore(Path())}) {
+      if (!std::filesystem::exists(path)) continue;
+      auto stored = std::make_unique<T>();
+      AsSave(*stored).Loading();
+      if (Read(path, Engine::FieldsOf(*stored))) return stored;
+    }
+    return nullptr;
   }
   static std::unique_ptr<T>& Held() { return Engine::ClassWide<Holder>().content; }
   // The hooks may be private in the save class.

@@ -6,11 +6,11 @@
 
 namespace Tavi {
 
-// A handful of values by key, as a field of a save file.
+// A handful of values by key, as a field of a save file: in the form that the format's usual writer gives them.
 template <class Key, class Value>
 class SaveMap : public Engine::Record {
  public:
-  FIELDS(Engine::Record, entries)
+  FIELDS(Engine::Record, KeyValuePairs)
 
   struct Entry : Engine::Record {
     FIELDS(Engine::Record, key, value)
@@ -20,18 +20,18 @@ class SaveMap : public Engine::Record {
 
   // None when the key has no value.
   const Value* Find(const Key& key) const {
-    auto found = std::ranges::find(entries, key, &Entry::key);
-    return found == entries.end() ? nullptr : &found->value;
+    auto found = std::ranges::find(KeyValuePairs, key, &Entry::key);
+    return found == KeyValuePairs.end() ? nullptr : &found->value;
   }
   void Set(const Key& key, Value value) {
-    std::erase_if(entries, [&](const Entry& entry) { return entry.key == key; });
-    entries.push_back({{}, key, std::move(value)});
+    std::erase_if(KeyValuePairs, [&](const Entry& entry) { return entry.key == key; });
+    KeyValuePairs.push_back({{}, key, std::move(value)});
   }
-  int Count() const { return int(entries.size()); }
-  const std::vector<Entry>& Entries() const { return entries; }
+  int Count() const { return int(KeyValuePairs.size()); }
+  const std::vector<Entry>& Entries() const { return KeyValuePairs; }
 
  private:
-  std::vector<Entry> entries;
+  std::vector<Entry> KeyValuePairs;
 };
 
 }  // namespace Tavi

@@ -54,6 +54,7 @@ AppSettings AppSettings::Load() {
   BuildVersion(settings.version);
   Engine::Application::Current().SetPlatform(PlatformNamed(settings.platform));
   Engine::Application::Current().SetVersion(settings.version);
+  Engine::Application::Current().SetDevelopmentBuild(settings.serviceMode != "Live");
   Cryptography::SetPassPhrase(settings.cipherPassPhrase);
   LiveSetting::Instance();  // an address that is missing stops the start as well
   return Engine::ClassWide<AppSettings>() = settings;

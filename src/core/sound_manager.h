@@ -22,6 +22,7 @@ class AudioSourceSFX : public Engine::Record {
   void Play(const AudioClipPtr& clip, Engine::SceneObject& parent);
   void Stop();
   void Mute(bool value);
+  bool IsMuted() const { return mute; }
   void ClearIfStopped();
   const std::vector<Engine::Ref<Engine::AudioSource>>& Sources() const { return list; }
 
@@ -50,6 +51,7 @@ class SoundManager : public PersistentSingleton<SoundManager> {
   void StopSFX();
   // Muting and unmuting both stop what plays.
   void MuteSFX(bool mute);
+  bool IsMuteSFX() const { return sfx.IsMuted(); }
 
   Engine::ReactiveProperty<bool> EnableBGM{true}, EnableSFX{true};
 

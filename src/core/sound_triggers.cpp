@@ -7,6 +7,8 @@
 namespace Tavi {
 
 static void PlayWhenLoaded(const std::string& key) {
+  // What happens in silence makes no sound later.
+  if (SoundManager::Instance().IsMuteSFX()) return;
   // The sound belongs to the service: its object may be gone before it has loaded.
   Engine::Assets::Load<Engine::AudioClip>(key)
       .Subscribe([](const AudioClipPtr& loaded) { SoundManager::Instance().PlaySFX(loaded, false); })

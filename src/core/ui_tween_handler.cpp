@@ -132,6 +132,7 @@ void UITweenHandler::End() {
   if (pingpongActiveBool && StartNextPingpong()) return;
   endCallBack.OnNext({});
   if (rePlayTweenBool && ++currentRePlayCount != rePlayTweenCount) return StartTween(nullptr, true);
+  currentRePlayCount = 0;
   if (endTweenOffScript) SetEnabled(false);
 }
 

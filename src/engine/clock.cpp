@@ -2,12 +2,18 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 
 #include "engine/class_wide.h"
 
 namespace Engine {
 
+// A phone that sleeps has slept for all that waits: some systems count that only on a clock of its own.
 static double SteadySeconds() {
+#ifdef CLOCK_BOOTTIME
+  timespec now{};
+  if (clock_gettime(CLOCK_BOOTTIME, &now) == 0) return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
+#endif
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 

@@ -1,8 +1,13 @@
 #include "engine/files.h"
 
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdio>
 #include <fstream>
+#include <memory>
 #include <sstream>
-#include <stdexcept>
+#include <system_error>
 
 namespace Engine {
 
@@ -14,17 +19,27 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
   return std::move(content).str();
 }
 
-void WriteFile(const std::filesystem::path& path, std::string_view content) {
-  auto beside = path;
-  beside += ".new";
-  {
-    std::ofstream file(beside, std::ios::binary | std::ios::trunc);
-    file.write(content.data(), std::streamsize(content.size()));
-    file.flush();
-    if (!file) throw std::runtime_error("can't write " + path.filename().string());
-  }
-  std::filesystem::rename(beside, path);
+static std::filesystem::path WriteBeside(std::filesystem::path path, std::string_view content, bool toDisk) {
+  auto name = path.filename().string();
+  path += ".new";
+  std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "wb"), &std::fclose);
+  bool written = file && std::fwrite(content.data(), 1, content.size(), file.get()) == content.size() &&
+                 std::fflush(file.get()) == 0 && (!toDisk || ::fsync(::fileno(file.get())) == 0);
+  if (!written) throw std::system_error(errno, std::generic_category(), "can't write " + name);
+  return path;
 }
+
+void WriteFile(const std::filesystem::path& path, std::string_view content) {
+  std::filesystem::rename(WriteBeside(path, content, false), path);
+}
+
+void WriteLastingFile(const std::filesystem::path& path, std::string_view content) {
+  auto written = WriteBeside(path, content, true);
+  if (std::filesystem::exists(path)) std::filesystem::rename(path, FileBefore(path));
+  std::filesystem::rename(written, path);
+}
+
+std::filesystem::path FileBefore(std::filesystem::path path) { return path += ".before"; }
 
 std::string WithoutByteOrderMark(std::string text) {
   if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);

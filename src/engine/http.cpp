@@ -9,9 +9,21 @@
 #include <thread>
 #include <utility>
 
+#include "engine/application.h"
 #include "engine/class_wide.h"
+#include "engine/clock.h"
 
 namespace Engine {
+
+bool HttpOperation::IsDone() {
+  constexpr double longestSilence = 30;
+  if (Outcome() != HttpOutcome::Running) return true;
+  double now = Clock::Current().RealTime();
+  std::int64_t soFar = downloaded;
+  if (timeout == 0 && soFar != std::exchange(downloadedBefore, soFar)) waitingSince = now;
+  if (now - waitingSince > (timeout > 0 ? timeout : longestSilence)) isLate = aborted = true;
+  return false;
+}
 
 const std::string* HttpOperation::Header(const std::string& name) const {
   auto found = responseHeaders.find(name);
@@ -27,10 +39,12 @@ class Transfer {
     curl_easy_setopt(easy, CURLOPT_PRIVATE, this);
     curl_easy_setopt(easy, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers);
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_NOPROXY, "127.0.0.1,localhost,::1");
-    curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, errorBuffer);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Write);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, this);
@@ -40,11 +54,14 @@ class Transfer {
     curl_easy_setopt(easy, CURLOPT_XFERINFODATA, this);
     curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
     if (request.method != "GET") {
-      curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, request.method.c_str());
+      if (request.method != "POST") curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, request.method.c_str());
       curl_easy_setopt(easy, CURLOPT_POSTFIELDS, request.body.data());
       curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE, long(request.body.size()));
     }
     if (!request.toFile.empty()) GoOnFromFile();
+    // A phone has no folder of certificates that libcurl knows of: the app brings its own.
+    auto certificates = Application::Current().ContentFolder() / "Certificates.pem";
+    if (std::filesystem::exists(certificates)) curl_easy_setopt(easy, CURLOPT_CAINFO, certificates.c_str());
   }
   ~Transfer() {
     curl_easy_cleanup(easy);
@@ -58,7 +75,9 @@ class Transfer {
   void Finish(CURLcode result) {
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &operation->status);
     if (file && std::fclose(std::exchange(file, nullptr)) != 0) result = CURLE_WRITE_ERROR;
-    operation->errorText = errorBuffer[0] ? errorBuffer : curl_easy_strerror(result);
+    operation->errorText = operation->isLate ? "no answer in time"
+                           : errorBuffer[0]  ? errorBuffer
+                                             : curl_easy_strerror(result);
     operation->outcome.store(OutcomeOf(result), std::memory_order_release);
   }
 
@@ -69,7 +88,7 @@ class Transfer {
     std::error_code none;
     auto size = std::filesystem::file_size(request.toFile, none);
     if (!none) startedAt = std::int64_t(size);
-    if (startedAt > 0) curl_easy_setopt(easy, CURLOPT_RESUME_FROM_LARGE, curl_off_t(startedAt));
+    if (startedAt > 0) curl_easy_setopt(easy, CURLOPT_RANGE, (std::to_string(startedAt) + "-").c_str());
   }
 
   // The file is opened with the first bytes: only then it is known whether the server goes on or starts anew.
@@ -77,7 +96,7 @@ class Transfer {
     if (!file) {
       long status = 0;
       curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
-      if (status >= 400) return true;
+      if (status >= 300) return true;
       if (status != 206) startedAt = 0;
       file = std::fopen(request.toFile.c_str(), status == 206 ? "ab" : "wb");
     }
@@ -112,11 +131,13 @@ class Transfer {
   }
 
   HttpOutcome OutcomeOf(CURLcode result) const {
+    if (operation->isLate) return HttpOutcome::ConnectionError;
     if (operation->aborted) return HttpOutcome::Aborted;
     if (result == CURLE_WRITE_ERROR || result == CURLE_BAD_CONTENT_ENCODING) return HttpOutcome::DataProcessingError;
     if (result == CURLE_UNSUPPORTED_PROTOCOL || result == CURLE_URL_MALFORMAT) return HttpOutcome::DataProcessingError;
     if (result != CURLE_OK) return HttpOutcome::ConnectionError;
-    return operation->status >= 400 ? HttpOutcome::ProtocolError : HttpOutcome::Success;
+    // A redirection that leads nowhere is no answer either.
+    return operation->status >= 300 ? HttpOutcome::ProtocolError : HttpOutcome::Success;
   }
 
   HttpRequest request;
@@ -208,6 +229,8 @@ std::shared_ptr<HttpOperation> Http::Send(HttpRequest request) {
   static const auto ready = std::pair(curl_global_init(CURL_GLOBAL_DEFAULT), std::signal(SIGPIPE, SIG_IGN));
   (void)ready;
   auto operation = std::make_shared<HttpOperation>();
+  operation->timeout = request.timeout;
+  operation->waitingSince = Clock::Current().RealTime();
   ClassWide<Worker>().Add(std::make_unique<Transfer>(std::move(request), operation));
   return operation;
 }

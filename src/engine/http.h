@@ -12,7 +12,7 @@ namespace Engine {
 struct HttpRequest {
   std::string method = "GET", url{}, body{};
   std::vector<std::string> headers{};  // "Name: value"
-  double timeout = 30;                 // seconds for the whole of it; 0 for none
+  double timeout = 30;                 // seconds for the whole of it; 0: as long as bytes keep coming
   // Writes the body here instead, and goes on where an earlier download broke off.
   std::filesystem::path toFile{};
 };
@@ -29,7 +29,8 @@ enum class HttpOutcome {
 // A request under way. The main thread polls it; a thread in the background does the work.
 class HttpOperation {
  public:
-  bool IsDone() const { return Outcome() != HttpOutcome::Running; }
+  // Asked in each frame. It also ends what takes too long, by the game's clock.
+  bool IsDone();
   HttpOutcome Outcome() const { return outcome.load(std::memory_order_acquire); }
   std::int64_t Downloaded() const { return downloaded; }
   std::int64_t Total() const { return total; }  // 0 while unknown
@@ -46,7 +47,9 @@ class HttpOperation {
   friend class Transfer;
   std::atomic<HttpOutcome> outcome = HttpOutcome::Running;
   std::atomic<std::int64_t> downloaded = 0, total = 0;
-  std::atomic<bool> aborted = false;
+  std::atomic<bool> aborted = false, isLate = false;
+  double timeout = 0, waitingSince = 0;
+  std::int64_t downloadedBefore = 0;
   long status = 0;
   std::string body, errorText;
   std::map<std::string, std::string> responseHeaders;

@@ -5,6 +5,7 @@
 #include <limits>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
+#include <utility>
 
 namespace Engine {
 
@@ -28,13 +29,21 @@ void VisitNumber(const FieldType& type, void* address, F use) {
   isSigned ? use(As<std::int64_t>(address)) : use(As<std::uint64_t>(address));
 }
 
-// A fraction may stand for a whole number, but not for one that the field can't hold.
+// A fraction may stand for a whole number, but none for one that the field can't hold.
 template <class T>
 T ToNumber(const json& value) {
-  if (std::is_integral_v<T> && value.is_number_float()) {
-    double number = value.get<double>(), least = double(std::numeric_limits<T>::min()),
-           most = double(std::numeric_limits<T>::max());
-    if (!(number > least - 1 && number < most + 1)) throw std::out_of_range("the number doesn't fit its field");
+  if constexpr (std::is_integral_v<T>) {
+    bool fits = true;
+    if (value.is_number_float()) {
+      double number = value.get<double>(), least = double(std::numeric_limits<T>::min()),
+             most = double(std::numeric_limits<T>::max());
+      fits = number > least - 1 && number < most + 1;
+    } else if (value.is_number_unsigned()) {
+      fits = std::in_range<T>(value.get<std::uint64_t>());
+    } else if (value.is_number_integer()) {
+      fits = std::in_range<T>(value.get<std::int64_t>());
+    }
+    if (!fits) throw std::out_of_range("the number doesn't fit its field");
   }
   return value.get<T>();
 }
@@ -125,7 +134,7 @@ json WriteValue(const FieldType& type, void* address) {
 void ReadJson(const json& object, const std::vector<Field>& fields, const NamedReference& reference) {
   for (auto& field : fields) {
     auto found = object.find(field.name);
-    if (found == object.end()) continue;
+    if (found == object.end() || found->is_null()) continue;
     try {
       ReadValue(*found, *field.type, field.address, reference);
     } catch (const json::exception& error) {

@@ -1,5 +1,7 @@
 #include "engine/main_queue.h"
 
+#include <chrono>
+
 #include "engine/class_wide.h"
 #include "engine/log.h"
 
@@ -17,18 +19,23 @@ void MainQueue::Post(std::function<void()> work) {
   posted.push_back(std::move(work));
 }
 
+std::vector<std::function<void()>> MainQueue::Take() {
+  std::lock_guard lock(mutex);
+  return std::exchange(posted, {});
+}
+
 void MainQueue::Run() {
-  std::vector<std::function<void()>> taken;
-  {
-    std::lock_guard lock(mutex);
-    taken.swap(posted);
-  }
-  for (auto& work : taken) {
-    try {
-      work();
-    } catch (const std::exception& error) {
-      Log::Exception(error);
+  using Clock = std::chrono::steady_clock;
+  for (auto end = Clock::now() + std::chrono::milliseconds(4);;) {
+    auto taken = Take();
+    for (auto& work : taken) {
+      try {
+        work();
+      } catch (const std::exception& error) {
+        Log::Exception(error);
+      }
     }
+    if (taken.empty() || Clock::now() >= end) return;
   }
 }
 

@@ -5,6 +5,7 @@
 
 #include "core/debugger.h"
 #include "engine/log.h"
+#include "engine/timers.h"
 #include "net/connection_manager.h"
 #include "net/schema/packet.h"
 #include "net/waiting_overlay.h"
@@ -34,6 +35,15 @@ std::shared_ptr<TcpClient> VerifiedClient(ConnectionType type, int code) {
   if (!client->IsVerified && !MayComeBeforeVerification(code))
     throw std::runtime_error(std::string("The connnection is not verified: ") + NameOf(type) + " " + PacketName(code));
   return client;
+}
+
+// Until a line is verified, no heartbeat notices its silence, which would hold the player for ever.
+Observable<Payload> WithinLimit(const Observable<Payload>& answer, int code) {
+  constexpr double limit = 10;
+  auto late = Engine::After(limit, Engine::TimeKind::Real).Map([code]() -> Payload {
+    throw std::runtime_error(std::string("The server doesn't answer ") + PacketName(code));
+  });
+  return Engine::Race<Payload>({answer, late});
 }
 
 }  // namespace
@@ -96,7 +106,8 @@ Observable<Payload> PacketHandler::SendPacket(ConnectionType type, int code, int
     auto giveBack = [overlay] {
       if (overlay) overlay->Back();
     };
-    return client->WriteAndWait(packet, responseCode, reconnect, giveBack).Finally(giveBack);
+    auto answer = client->WriteAndWait(packet, responseCode, reconnect, giveBack);
+    return (client->IsVerified ? answer : WithinLimit(answer, code)).Finally(giveBack);
   });
 }
 

@@ -105,15 +105,23 @@ Observable<Unit> TcpClient::Connect(float timeoutSec) {
       observer.OnError(std::make_exception_ptr(std::runtime_error(text)));
     };
     Engine::Log::Info("TcpClient.Connect: " + self->Name() + " connecting...");
+    // Whoever has closed the client meanwhile, or tries anew, doesn't want this one any more.
+    auto isStale = [=] {
+      if (number == self->attempts) return false;
+      attempt->socket->Close();
+      observer.OnCompleted();
+      return true;
+    };
     auto onConnect = [=](const std::string& error) {
       if (std::exchange(attempt->done, true)) return;
       attempt->timer.Dispose();
+      if (isStale()) return;
       if (!error.empty()) return fail("TcpClient.Connect: " + self->Name() + " " + error);
       self->Use(attempt->socket, number);
       observer.Finish({});
     };
     attempt->timer = Engine::After(timeoutSec, Engine::TimeKind::Real).Subscribe([=] {
-      if (std::exchange(attempt->done, true)) return;
+      if (std::exchange(attempt->done, true) || isStale()) return;
       attempt->socket->Close();
       fail("TcpClient.Connect: " + self->Name() + " timeout");
     });
@@ -246,6 +254,7 @@ void TcpClient::OnLost(int number, const std::string& reason) {
 
 void TcpClient::Close(bool silently, bool cancelWaitingResponse) {
   IsVerified = false;
+  ++attempts;
   if (auto closing = std::exchange(connection, nullptr)) {
     Engine::Log::Info("TcpClient.Close: " + Name());
     closing->Close();

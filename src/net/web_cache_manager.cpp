@@ -3,6 +3,7 @@
 #include "core/debugger.h"
 #include "engine/application.h"
 #include "engine/files.h"
+#include "engine/log.h"
 #include "net/url_text.h"
 
 namespace Tavi {
@@ -12,14 +13,16 @@ namespace fs = std::filesystem;
 fs::path WebCacheManager::RootPath() { return Engine::Application::Current().CacheFolder() / "WebImageCache"; }
 fs::path WebCacheManager::FileOf(const std::string& url) { return RootPath() / EscapeUrl(url); }
 
-void WebCacheManager::Init() {
-  fs::create_directories(RootPath());
+void WebCacheManager::Init() try {
   cacheDic.clear();
   lru.clear();
   totalSize = 0;
+  fs::create_directories(RootPath());
   for (auto& file : fs::directory_iterator(RootPath()))
     if (file.is_regular_file())
       Index(UnescapeUrl(file.path().filename().string()), file.path(), std::int64_t(file.file_size()));
+} catch (const fs::filesystem_error& error) {
+  Engine::Log::Warning(std::string("pictures are not kept: ") + error.what());
 }
 
 void WebCacheManager::Index(const std::string& url, const fs::path& file, std::int64_t size) {

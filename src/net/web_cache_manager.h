@@ -17,7 +17,7 @@ class WebCacheManager : public PersistentSingleton<WebCacheManager> {
  public:
   static constexpr std::int64_t MaxSize = 104'857'600;
 
-  // Learns what an earlier run has left.
+  // Learns what an earlier run has left; nothing where there is no room for it.
   void Init();
   std::optional<std::vector<std::uint8_t>> GetCache(const std::string& url);
   // A failure is logged: the picture is then fetched again another time.

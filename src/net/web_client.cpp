@@ -133,10 +133,11 @@ Engine::Routine WebClient::SendService(std::shared_ptr<ProtocolBase> protocol, b
 
 // ---------- pictures ----------
 
+// None when it is no picture: some networks answer everything with a page of their own.
 static std::shared_ptr<Engine::Texture> Decode(const std::string& url, std::span<const std::uint8_t> bytes) {
   auto texture = std::make_shared<Engine::Texture>(2, 2, Engine::PixelFormat::RGB);
   texture->name = url;
-  texture->Load(bytes);
+  if (!texture->Load(bytes)) return nullptr;
   WebTextureCacheManager::Instance().Add(url, texture);
   return texture;
 }
@@ -162,9 +163,8 @@ Engine::Routine WebClient::SendImage(std::string url, std::shared_ptr<std::share
     co_return;
   }
   auto stored = WebCacheManager::Instance().GetCache(url);
-  if (stored && !stored->empty()) {
+  if (stored && (*result = Decode(url, *stored))) {
     Debugger::Log(LogCategory::Web, "RequestImage(cached file) : " + url);
-    *result = Decode(url, *stored);
     co_return;
   }
   auto operation = Engine::Http::Send({.url = url, .timeout = 0});
@@ -176,9 +176,9 @@ Engine::Routine WebClient::SendImage(std::string url, std::shared_ptr<std::share
   LogStatus("RequestImage", *operation, url);
   auto& body = operation->Body();
   std::span bytes(reinterpret_cast<const std::uint8_t*>(body.data()), body.size());
-  WebCacheManager::Instance().AddCache(url, bytes);
   if (body.empty()) throw std::runtime_error("RequestImage empty. " + url);
-  *result = Decode(url, bytes);
+  if (!(*result = Decode(url, bytes))) throw DataProcessingException("RequestImage no picture. " + url);
+  WebCacheManager::Instance().AddCache(url, bytes);
 }
 
 void WebClient::ReleaseImage(const std::shared_ptr<Engine::Texture>& texture) {

@@ -51,11 +51,11 @@ void RegisterFramework() {
                              UIWaiting>();
   ComponentClasses::Register<
       AnimationOnEnable, AnimationPosition, AnimationRotation, BasicPullToRefresh, ButtonBack, ButtonCustom,
-      ButtonCustomOption, ButtonSwap, CanvasScalerWithLetterBox, DelayStartAnimation, ImageDynamic, ImageProvider,
-      ImageSwap, ObservablePointerMoveTrigger, ObserverSetActive, OnPanelClick, OnPanelPinch, OnPanelSwipe,
-      OnScreenButton, OnScreenPinch, OnScreenStick, OnScreenStickFloating, OnScreenSwipe, PanelDropdown, PanelPopover,
-      PanelProgress, PanelProgressBattery, PanelProgressDeprecated, PanelSafeArea, PanelSafeAreaInverse, PanelSpinner,
-      PanelUIMainBottomPadding, PanelUIMainScale, RawImageControl, RawImageHeight, RecycledScrollView,
+      ButtonCustomOption, ButtonSwap, CanvasScalerWithLetterBox, DelayStartAnimation, HideAfter, ImageDynamic,
+      ImageProvider, ImageSwap, ObservablePointerMoveTrigger, ObserverSetActive, OnPanelClick, OnPanelPinch,
+      OnPanelSwipe, OnScreenButton, OnScreenPinch, OnScreenStick, OnScreenStickFloating, OnScreenSwipe, PanelDropdown,
+      PanelPopover, PanelProgress, PanelProgressBattery, PanelProgressDeprecated, PanelSafeArea, PanelSafeAreaInverse,
+      PanelSpinner, PanelUIMainBottomPadding, PanelUIMainScale, RawImageControl, RawImageHeight, RecycledScrollView,
       SceneObjectSelector, ScrollRectCustom, TabBar, ToggleAnimator, ToggleCustom, ToggleGroupCustom, ToggleSwap,
       ToggleText, UIFPS, UINumber>();
   ComponentClasses::RegisterBase<LightingConfig, PullToRefresh, RecycledScrollViewAdapter,

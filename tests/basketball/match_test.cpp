@@ -1,3 +1,5 @@
+#include "support/match.h"
+
 #include <gtest/gtest.h>
 
 #include "basketball/ball/ball_state_machine.h"
@@ -9,7 +11,6 @@
 #include "flow/world/world_manager.h"
 #include "net/schema/basketball.h"
 #include "server/room.h"
-#include "support/game.h"
 
 using Game::WorldManager, Game::WorldObjectBasketBall;
 using Packet::BasketballPose;
@@ -21,21 +22,7 @@ namespace {
 
 class Match : public testing::Test {
  protected:
-  // From the city's gate onto the court.
-  Match() {
-    game.EnterCity();
-    auto gate = game.See("Gate_Basketball").Position();
-    game.See("Player").Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(gate);
-    for (auto* button : {"m_buttonEnter", "buttonPlay"}) {
-      game.WaitUntil([&] { return game.Sees(button); });
-      game.Frames(2);
-      game.Tap(button);
-    }
-    game.WaitUntil([&] { return World() && World()->GetMatchPlayer(); }, 60);
-  }
-  static WorldObjectBasketBall* World() {
-    return dynamic_cast<WorldObjectBasketBall*>(WorldManager::Instance().CurrentWorld());
-  }
+  static WorldObjectBasketBall* World() { return PlayedMatch::Match(); }
   // From the server to everybody on the court.
   template <class F>
   void Tell(const F& build) {
@@ -50,7 +37,7 @@ class Match : public testing::Test {
     };
   }
 
-  PlayedGame game;
+  PlayedMatch game;
 };
 
 }  // namespace

@@ -45,6 +45,20 @@ TEST(ChangedSubject, AChangeAfterTheLateUpdateComesWithTheNext) {
   EXPECT_EQ(notices, 2);
 }
 
+TEST(ChangedSubject, WhatTheFirstNoticeChangesIsNoNews) {
+  TestApp game;
+  ChangedSubject changed;
+  int notices = 0;
+  auto seen = changed.Observe().Subscribe([&] {
+    if (++notices == 1) changed.OnNext();
+  });
+  game.Frames(3);
+  EXPECT_EQ(notices, 1);
+  changed.OnNext();
+  game.Frames(3);
+  EXPECT_EQ(notices, 2);
+}
+
 TEST(ChangedSubject, AWaitOfNoFramesFails) {
   TestApp game;
   auto waiting = [](int count) -> Engine::Routine { co_await Engine::Frames(count); };

@@ -4,6 +4,7 @@
 
 #include "core/nrbf_reader.h"
 #include "core/nrbf_writer.h"
+#include "core/save_map.h"
 #include "engine/json_fields.h"
 
 using namespace Tavi;
@@ -119,6 +120,29 @@ TEST(Nrbf, ReadsOtherWritersChoices) {
       "0B");
   EXPECT_EQ(ReadNrbf(message), json::parse(R"({"mode": 3, "a": {"x": 5, "n": "hi"}, "b": {"x": 6, "n": "hi"},
       "same": "hi", "list": [{"x": 5, "n": "hi"}, {"x": 6, "n": "hi"}]})"));
+}
+
+// A dictionary, as the format's usual writer puts it: its pairs are a list of classes that belong to no library.
+TEST(Nrbf, ReadsDictionaries) {
+  auto message = Bytes(
+      "00 01000000 FFFFFFFF 01000000 00000000"
+      "0C 02000000 01'L'"
+      "05 01000000 01'A' 01000000 03'ids' 03 0A'Dictionary' 02000000 09 03000000"
+      "04 03000000 0A'Dictionary' 04000000 07'Version' 08'Comparer' 08'HashSize' 0D'KeyValuePairs'"
+      "00 03 00 03 08 08'Comparer' 08 06'Pair[]'  01000000 09 04000000 03000000 09 05000000"
+      "04 04000000 08'Comparer' 00000000"
+      "07 05000000 00 01000000 02000000 03 04'Pair'"
+      "04 FAFFFFFF 04'Pair' 02000000 03'key' 05'value' 00 01 08  00000000 06 07000000 05'guest'"
+      "01 F8FFFFFF FAFFFFFF 03000000 06 09000000 02'me'"
+      "0B");
+  struct File : Engine::Record {
+    FIELDS(Engine::Record, ids)
+    SaveMap<int, std::string> ids;
+  } file;
+  Engine::ReadJson(ReadNrbf(message), Engine::FieldsOf(file));
+  ASSERT_EQ(file.ids.Count(), 2);
+  EXPECT_EQ(*file.ids.Find(0), "guest");
+  EXPECT_EQ(*file.ids.Find(3), "me");
 }
 
 TEST(Nrbf, RefusesEndlessObjects) {

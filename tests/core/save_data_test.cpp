@@ -116,6 +116,24 @@ TEST_F(SaveDataTest, ADamagedFileCountsAsMissing) {
   Engine::Log::SetHandler(before);
 }
 
+TEST_F(SaveDataTest, ADamagedFileGivesWayToTheOneBefore) {
+  Account::Load();
+  for (auto* id : {"first", "second"}) {
+    Account::Content()->guestIds.Set(0, id);
+    Account::Save();
+  }
+  auto before = Engine::Log::SetHandler([](auto, auto&) {});
+  Engine::WriteFile(Account::Path(), "half a fi");
+  Restart();
+  Account::Load();
+  EXPECT_EQ(*Account::Content()->guestIds.Find(0), "first");
+  std::filesystem::remove(Account::Path());  // the power went between two renames
+  Restart();
+  Account::Load();
+  EXPECT_EQ(*Account::Content()->guestIds.Find(0), "first");
+  Engine::Log::SetHandler(before);
+}
+
 TEST_F(SaveDataTest, AFailedWriteIsToldAndLeavesTheOldFile) {
   Account::Load();
   Account::Save();
@@ -126,6 +144,9 @@ TEST_F(SaveDataTest, AFailedWriteIsToldAndLeavesTheOldFile) {
   EXPECT_ANY_THROW(Account::Save());
   EXPECT_EQ(steps, "saving ");
   EXPECT_EQ(Engine::ReadFile(Account::Path()), whole);
+  auto before = Engine::Log::SetHandler([](auto, auto&) {});
+  EXPECT_NO_THROW(Account::SaveIfPossible());
+  Engine::Log::SetHandler(before);
 }
 
 }  // namespace

@@ -136,4 +136,13 @@ TEST_F(SoundTest, ATriggerWaitsForItsDelay) {
   object.SetActive(true);
   game.Pass(1.1);
   EXPECT_EQ(Effects(false), 1);
+  Sound().MuteSFX(true);
+  object.SetActive(false);
+  object.SetActive(true);
+  game.Pass(1.1);
+  object.SetActive(false);
+  object.SetActive(true);
+  game.Pass(0.99);
+  Sound().MuteSFX(false);
+  EXPECT_EQ(Effects(false), 0);
 }

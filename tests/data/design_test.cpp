@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <map>
 #include <set>
 
 #include "core/asset_catalog_manager.h"
@@ -8,6 +10,7 @@
 #include "core/value_ex.h"
 #include "data/design/design_manager.h"
 #include "engine/clock.h"
+#include "engine/files.h"
 #include "rules/design/appearance_design.h"
 #include "rules/design/banned_words.h"
 #include "rules/design/basketball_design.h"
@@ -220,6 +223,21 @@ TEST_F(DesignTest, CraftingCountsEachPieceOnItsOwn) {
   EXPECT_FALSE(DesignManager::Inventory::ExistSlotUpgradeDesignByMainTypeLevel(Tools, 6));
 }
 
+TEST_F(DesignTest, EachLinkIsTheOneOfItsName) {
+  std::map<std::string, std::string> sheet;
+  content.Await(
+      DesignManager::LoadRows("client_config_data", [&](auto& row) { sheet[row.Text("name")] = row.Text("value"); }));
+  auto& config = DesignManager::ClientConfig();
+  EXPECT_EQ(config.OpenSeaUrl, sheet["market page"]);
+  EXPECT_EQ(config.LandCertificationUrl, sheet["land certification page"]);
+  EXPECT_EQ(config.DiscordUrl, sheet["players' channel"]);
+  EXPECT_EQ(config.HomeUrl, sheet["home page"]);
+  EXPECT_EQ(config.CSemail, sheet["support mail"]);
+  EXPECT_EQ(config.GuideWebUrl, sheet["guide page"]);
+  EXPECT_EQ(config.TemrsPrivacyUrl, sheet["terms and privacy page"]);
+  EXPECT_EQ(config.AppStoreUrl, sheet["store page"]);
+}
+
 TEST_F(DesignTest, AGoalForTestsTakesThePlaceOfAnother) {
   auto& goals = DesignManager::GetBasketBallGoalDesigns();
   auto count = goals.size();
@@ -289,6 +307,30 @@ TEST(DesignRecords, Shots) {
   BasketBallStealDesign steal(RowOf(table, "stealup_id,stealup_start,stealup_end\n0,1,0"));
   EXPECT_FLOAT_EQ(steal.CalculateTime().end - steal.CalculateTime().begin, 3599);
   EXPECT_THROW(BasketBallShootZoneDesign::ColliderNameToArea("wall"), std::runtime_error);
+}
+
+// Each column has another value, so that no two can be taken for each other.
+TEST(DesignRecords, AMatchHasItsNumbersFromTheirColumns) {
+  auto header = Engine::ReadFile("content/remote/DesignData/basketball_data.csv").value();
+  header.resize(header.find('\n'));
+  std::string numbers = "1";
+  for (auto i = 2; i <= 1 + std::ranges::count(header, ','); ++i) numbers += "," + std::to_string(i);
+  Tavi::CsvParser table;
+  auto row = RowOf(table, header + "\n" + numbers);
+  BasketBallDesign design(row);
+  auto at = [&](const char* column) { return row.Float(column); };
+  float speed = at("move_speed");
+  EXPECT_EQ(design.MovingDribbleSpeed, speed * at("dribble_speed"));
+  EXPECT_EQ(design.MovingDefenseNearSpeed, speed * at("defence_mark_speed"));
+  EXPECT_EQ(design.MovingDefenseFarSpeed, speed);
+  EXPECT_EQ(design.MovingDefenseFarBackSpeed, speed * at("defence_recoil_speed"));
+  EXPECT_EQ(design.BlockHighJumpDuration(), at("block_movefar_jumpe_time") - at("block_movefar_jumps_time"));
+  EXPECT_EQ(design.BlockLowDownDuration(), at("block_movesclose_downe_time") - at("block_movesclose_downs_time"));
+  EXPECT_EQ(design.LongHoldPenaltyValue, (100 - at("dribble_penalty_value")) / 100);
+  EXPECT_EQ(design.DivingCatchMoveSpeed, at("Divingcatch_move_distance") / at("Divingcatch_move_time"));
+  EXPECT_EQ(design.DivingCatchStandTimeSec, at("Divingcatch_time") - at("Divingcatch_move_time"));
+  EXPECT_EQ(design.PassChestSpeed, at("psss_speed_chest"));
+  EXPECT_EQ(design.GravityBallShoot, at("gravity_shoot_value"));
 }
 
 TEST(DesignRecords, BannedWordsAreFoundAsTheyStand) {

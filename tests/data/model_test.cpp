@@ -41,7 +41,7 @@ struct ModelTest : testing::Test {
           AppearancePacketInfo(2001, 0x0000FF), {3001, 0}, {4001, 0x123456}, {5001, 0}, {6002, 0xFF8800}, {99, 0}};
       std::vector costumes{CostumeInventoryPacketInfo(303025, 11), {304017, 12}, {305001, 13}, {303026, 14}, {1, 15}};
       std::vector items{ItemInfo(101, 10), {102, 5}, {103, 3}, {201, 8}, {501001, 5}, {601001, 6}, {77, 1}};
-      std::vector crafts{CraftInfo(2, 1, 30, 0, 5, 1), {3, 2, 60, 20, 8, 1}};
+      std::vector crafts{CraftInfo(2, 1, 30, 0, 5, 1), {3, 2, 60, 20, 8, 1}, {4, 4711, 9, 9, 1, 1}};
       std::vector quests{BeginningQuestInfo(1, 0, true), {2, 0, false}, {3, 0, false}, {88, 0, true}};
       std::vector furniture{FurnitureInventoryInfo(712001, 501), {5, 502}};
       std::vector<std::int64_t> serials{11, 12, 99};
@@ -72,6 +72,11 @@ TEST_F(ModelTest, TheFirstAnswerFillsTheStore) {
   EXPECT_EQ(store().Furniture().Get().size(), 1u);
   EXPECT_EQ(store().Pictures().PictureDatas()[7].name, "beach");
   EXPECT_EQ(store().Crafts().CompletedCount(), 1);
+  EXPECT_FALSE(store().Crafts().Exist(4)) << "nobody knows that recipe";
+  std::vector<int> looks;
+  for (auto& look : store().Appearances().Get()) looks.push_back(look->Design->Id);
+  looks.resize(5);
+  EXPECT_EQ(looks, (std::vector{2001, 3001, 4001, 5001, 6002})) << "as the server lists them";
   EXPECT_TRUE(store().Tutorials().IsCompleted(1));
   EXPECT_EQ(store().GetStorageLevel(ItemMainType::Tools), 2);
   EXPECT_EQ(store().GeStorageCapacity(ItemMainType::Tools), 30);
@@ -155,7 +160,7 @@ TEST_F(ModelTest, EachPositionHasItsClothesAndStats) {
   EXPECT_EQ(mine.Get()->CostumeEquipModel.Get().size(), 2u);
   mine.Push(at(0));
   EXPECT_EQ(mine.Get()->CostumeEquipModel.Get().size(), 2u);
-  EXPECT_EQ(mine.Get()->StatModel->GetStat(TypeDesign::CharacterStatType::BasketBall_Dribble), 80);
+  EXPECT_EQ(mine.Get()->StatModel->GetStat(TypeDesign::CharacterStatType::BasketBall_Dribble), 10);
   EXPECT_GT(mine.Get()->StatModel->GetStatDetail(TypeDesign::CharacterStatDetailType::BasketBall_Dribble_Speed), 0);
   mine.Push(at(4));
   mine.Back();
@@ -172,7 +177,7 @@ TEST_F(ModelTest, EachPositionHasItsClothesAndStats) {
   EXPECT_EQ(tester->Current(), at(2));
   EXPECT_TRUE(tester->Get()->StatModel->Get().empty()) << "nothing is asked of anybody in the city";
   tester->Get()->StatModel->TestChange(at(0));
-  EXPECT_EQ(tester->Get()->StatModel->GetStat(TypeDesign::CharacterStatType::BasketBall_Dribble), 80);
+  EXPECT_EQ(tester->Get()->StatModel->GetStat(TypeDesign::CharacterStatType::BasketBall_Dribble), 10);
 }
 
 TEST_F(ModelTest, QuestsCountWhatHappens) {
@@ -208,6 +213,63 @@ TEST_F(ModelTest, LandsAndFloors) {
   EXPECT_EQ(lands.Count(7), 1);
   EXPECT_EQ(lands.Get(19)->UserIndex(), 0);
   EXPECT_FALSE(lands.Get(1234));
+}
+
+TEST_F(ModelTest, ALandThatChangesSaysSo) {
+  Init();
+  auto& lands = store().Lands;
+  auto land = lands.Get(5), other = lands.Get(3);
+  int buildings = 0, changes = 0;
+  auto built = land->buildingDesign.Subscribe([&] { ++buildings; });
+  auto changed = lands.changed.Observe().Subscribe([&] { ++changes; });
+  auto update = [&](int owner, int building) {
+    lands.Set(*Received([=](FlatBufferBuilder& b) {
+      std::vector land{Packet::LandInfo(5, owner, building), {3, 7, 2}};
+      return Packet::CreateLandUpdateListServerNotifyDirect(b, &land);
+    }));
+    content.player.Frame();
+  };
+  update(7, 2);
+  EXPECT_EQ(land->UserIndex(), 7);
+  EXPECT_EQ(land->buildingDesign.Value()->Id, 2);
+  EXPECT_EQ(lands.GetOwned(), (std::vector{land, other})) << "as they came, not by their numbers";
+  update(8, 2);
+  EXPECT_EQ(lands.GetOwned(), std::vector{other});
+  EXPECT_EQ(changes, 3);
+  EXPECT_EQ(buildings, 2) << "the same building stands";
+}
+
+TEST_F(ModelTest, OneVehicleIsRiddenAtATime) {
+  Init();
+  auto& vehicles = store().Vehicles();
+  auto board = vehicles.Get(1), pack = vehicles.Get(4);
+  vehicles.SetUsed(1);
+  vehicles.SetUsed(4);
+  EXPECT_FALSE(board->IsUsed());
+  EXPECT_TRUE(pack->IsUsed());
+  vehicles.SetUsed(4711);
+  EXPECT_TRUE(pack->IsUsed()) << "nobody has that one";
+  vehicles.SetUsed(1);
+  vehicles.ClearUsed();
+  EXPECT_FALSE(board->IsUsed() || pack->IsUsed());
+}
+
+TEST_F(ModelTest, ALookIsTriedOnAndGivenBack) {
+  Init();
+  auto& preview = *store().GetUserModel().AppearanceEquipPreviewModel;
+  auto& worn = store().GetUserModel().AppearanceEquipModel;
+  auto before = worn.Get();
+  auto hair = DesignManager::GetCharacterAppearanceDesign(2002);
+  std::string seen;
+  auto unequips = preview.UnequipChanged().Subscribe([&](auto type) { seen += std::to_string(int(type)) + " "; });
+  preview.Equip(hair, Engine::Color::FromHex(0x112233));
+  preview.ChangeColor(hair, Engine::Color::FromHex(0x445566));
+  ASSERT_TRUE(preview.Get(hair->Type));
+  EXPECT_EQ(preview.Get(hair->Type)->Color, Engine::Color::FromHex(0x445566));
+  preview.Restore();
+  EXPECT_EQ(seen, std::to_string(int(hair->Type)) + " ");
+  EXPECT_TRUE(preview.Get().empty());
+  EXPECT_EQ(worn.Get(), before);
 }
 
 TEST_F(ModelTest, FavouritesComeBack) {

@@ -63,6 +63,11 @@ class Watching : public TwoPlayers {
   bool SeeTheSame() {
     return Until([&] { return PageOf(ann) == PageOf(bob); });
   }
+  // Both games share one log, so a line that breaks makes either of them ask.
+  void RefuseReports() {
+    for (auto* game : {&ann, &bob})
+      if (game->CanTap("buttonNo")) game->Tap("buttonNo");
+  }
   void WalkUp() {
     auto place = Ann()->Object().Position();
     bob.See("Player").SetPosition(place + Engine::Vector3(0, 0, -1.2f));
@@ -111,10 +116,7 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
   }
   EXPECT_TRUE(SeeTheSame());
 
-  for (auto* game : {&ann, &bob}) {
-    game->app.MakeCurrent();
-    if (game->CanTap("buttonNo")) game->Tap("buttonNo");  // to a report of the broken line
-  }
+  RefuseReports();
   Open(ann, {"m_exitButton", "buttonNo"});
   EXPECT_TRUE(Shows(bob, UIUserType::CityMain)) << "nothing to be seen any more";
   EXPECT_TRUE(MayWalk(bob));
@@ -130,6 +132,8 @@ TEST_F(Watching, EndsWhenTheDrawerHasGone) {
       if (session->UserIndex() == 1001) world.Leave(session);
   });
   EXPECT_TRUE(Shows(bob, UIUserType::CityMain));
+  Pass(0.2);
+  RefuseReports();
   EXPECT_TRUE(MayWalk(bob));
 }
 

@@ -16,6 +16,9 @@ TEST(JsonFields, NumbersMustFit) {
   read(R"({"small": -128.0, "large": 1e18})");
   EXPECT_EQ(reply.small, -128);
   EXPECT_EQ(reply.large, 1000000000000000000u);
-  for (auto* text : {R"({"small": 128.0})", R"({"small": -1e300})", R"({"large": 1e52})", R"({"large": -1.5})"})
+  for (auto* text : {R"({"small": 128.0})", R"({"small": -1e300})", R"({"large": 1e52})", R"({"large": -1.5})",
+                     R"({"small": 300})", R"({"small": -129})", R"({"large": -1})"})
     EXPECT_THROW(read(text), std::out_of_range) << text;
+  read(R"({"small": null})");
+  EXPECT_EQ(reply.small, -128) << "null is a field that isn't there";
 }

@@ -17,7 +17,18 @@ TEST(MainQueue, RunsInPostingOrderAndGoesOnAfterAFailure) {
   queue.Post([] { throw std::runtime_error("expected by this test"); });
   queue.Post([&] { seen += "b"; });
   queue.Run();
-  EXPECT_EQ(seen, "ab");
-  queue.Run();
   EXPECT_EQ(seen, "ablater");
+}
+
+TEST(MainQueue, WorkWithoutEndLeavesTheFrameItsTime) {
+  MainQueue queue;
+  int count = 0;
+  std::function<void()> again = [&] {
+    ++count;
+    queue.Post(again);
+  };
+  again();
+  queue.Run();
+  EXPECT_GT(count, 2);
+  EXPECT_FALSE(queue.IsEmpty());
 }

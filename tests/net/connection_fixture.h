@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/log.h"
+#include "engine/tcp_socket.h"
 #include "net/connection_manager.h"
 #include "net/packet_handler.h"
 #include "net/server_time.h"
@@ -51,6 +52,16 @@ class ConnectionTest : public testing::Test {
   void DropWorld() {
     server.Do([&] { server.World().DropConnections(); });
     ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }));
+  }
+
+  // Time passes for the server's answers too.
+  void PassTogether(double seconds) {
+    for (int frame = 0; frame < seconds * 60; ++frame) {
+      Engine::TcpSocket::Settle();
+      server.Settle();
+      Engine::TcpSocket::Settle();
+      player.Frame();
+    }
   }
 
   static constexpr auto World = Tavi::ConnectionType::World;

@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "engine/clock.h"
+#include "engine/ticks.h"
 #include "net/chatting_packet_handler.h"
 #include "net/connection_fixture.h"
 #include "net/error_code.h"
@@ -63,6 +64,23 @@ TEST_F(ConnectionTest, ARequestInFlightSurvivesALostConnection) {
   EXPECT_EQ(popups, "");
 }
 
+TEST_F(ConnectionTest, WhoComesBackInTimeStaysHoweverOften) {
+  Enter();
+  int losses = 0;
+  server.Do([&] { server.World().OnLost([&](auto&) { ++losses; }); });
+  for (int i = 0; i < 2; ++i) {
+    DropWorld();
+    ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World); }));
+    server.Pass(3);
+  }
+  EXPECT_EQ(losses, 2);
+  server.Do([&] { EXPECT_EQ(server.World().Sessions().size(), 1u); });
+  server.Do([&] { server.World().orders.refusesReconnection = true; });
+  DropWorld();
+  server.Pass(6);
+  server.Do([&] { EXPECT_TRUE(server.World().Sessions().empty()); });
+}
+
 TEST_F(ConnectionTest, SilenceIsBrokenByHeartBeatsAndEndsInReconnection) {
   Enter();
   auto client = Connections().Get(World);
@@ -76,6 +94,54 @@ TEST_F(ConnectionTest, SilenceIsBrokenByHeartBeatsAndEndsInReconnection) {
   EXPECT_FALSE(Connections().IsVerified(World));
   server.Do([&] { server.World().orders.isSilent = false; });
   ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World) && overlays == 0; }));
+}
+
+TEST_F(ConnectionTest, AQuietLineStaysOpen) {
+  Enter();
+  int losses = 0;
+  auto watching = Engine::EveryFrame().Subscribe([&] { losses += !Connections().IsVerified(World); });
+  PassTogether(10);
+  EXPECT_EQ(losses, 0);
+}
+
+// Nobody is held by a server that takes everything in and says nothing.
+TEST_F(ConnectionTest, SilenceEndsEachStepOfTheWayIn) {
+  auto fails = [&](auto request) {
+    std::string error;
+    auto waiting = request.Subscribe([] { FAIL(); }, [&](auto e) { error = Engine::TextOf(e); });
+    EXPECT_GT(overlays, 0);
+    player.Pass(9.5);
+    EXPECT_EQ(error, "");
+    player.Pass(1);
+    EXPECT_EQ(overlays, 0);
+    return error;
+  };
+  Connect();
+  server.Do([&] { server.World().orders.isSilent = true; });
+  EXPECT_EQ(fails(PacketHandler::UserConnectVerifyClient(World, "")),
+            "The server doesn't answer UserConnectVerifyClient");
+  EXPECT_NE(fails(PacketHandler::Send<Packet::UserInfoServer>(World, UserInfo)), "");
+  EXPECT_NE(fails(PacketHandler::UserConnectDoneClient(World)), "");
+}
+
+TEST_F(ConnectionTest, ASilentReconnectionEndsInAnError) {
+  Enter();
+  server.Do([&] { server.World().orders.isSilent = true; });
+  DropWorld();
+  player.Pass(9);
+  EXPECT_EQ(popups, "");
+  player.Pass(2);
+  EXPECT_EQ(popups, "network2 ");
+  EXPECT_EQ(overlays, 0);
+}
+
+TEST_F(ConnectionTest, WhatWasClosedWhileItConnectedStaysClosed) {
+  Connect();
+  bool ended = false;
+  auto opening = Connections().Connect(Chatting, *chat).Subscribe([] { FAIL(); }, nullptr, [&] { ended = true; });
+  Connections().CloseAll();
+  ASSERT_TRUE(player.WaitUntil([&] { return ended; }));
+  EXPECT_FALSE(Connections().Get(Chatting)->IsConnected());
 }
 
 TEST_F(ConnectionTest, ALineThatIsNotVerifiedMayBeSilent) {
@@ -134,12 +200,14 @@ TEST_F(ConnectionTest, LossDuringAWorldChangeEndsInAnError) {
   EXPECT_EQ(overlays, 0) << "a cancelled request gives its overlay back";
 }
 
-TEST_F(ConnectionTest, ASkippedNumberClosesAndTheReconnectionCatchesUp) {
+TEST_F(ConnectionTest, AFrameThatIsMissingComesAfterTheReconnection) {
   Enter();
-  server.Do([&] { server.World().Sessions()[0]->SkipNumber(); });
+  server.Do([&] { server.World().Sessions()[0]->LoseNext(); });
   int answers = 0;
   auto request = ActAndWait().Subscribe([&] { ++answers; });
-  ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }));
+  ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); })) << "the next one shows the gap";
+  EXPECT_EQ(answers, 0);
+  ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World) && answers == 1; }));
 }
 
 TEST_F(ConnectionTest, AServerCanThrowPlayersOut) {
@@ -215,6 +283,18 @@ TEST_F(ConnectionTest, ChatComesBackByItself) {
   auto second = say("again").Subscribe();
   ASSERT_TRUE(player.WaitUntil([&] { return heard.size() == 2; }));
   EXPECT_EQ(heard[1], "again");
+
+  // Away for some seconds: it is asked until it is back.
+  server.Do([&] {
+    server.Chat().orders.refusesReconnection = server.Chat().orders.isSilent = true;
+    server.Chat().DropConnections();
+  });
+  PassTogether(25);
+  EXPECT_EQ(chatReconnections, 1);
+  server.Do([&] { server.Chat().orders = {}; });
+  ASSERT_TRUE(player.WaitUntil([&] { return chatReconnections == 2; }));
+  auto third = say("back").Subscribe();
+  ASSERT_TRUE(player.WaitUntil([&] { return heard.size() == 3; }));
 }
 
 TEST(Packets, ABodyIsReadOnlyAsWhatItIs) {

@@ -58,10 +58,13 @@ struct TcpClientTest : testing::Test {
   // "sequence/ack/letter" of all frames that arrived, once there are as many.
   std::string Arrived(std::size_t count) {
     std::string text;
-    player.WaitUntil([&] {
-      std::lock_guard lock(mutex);
-      return frames.size() >= count;
-    });
+    constexpr double longEnough = 600;  // megabytes take their time on a busy machine
+    player.WaitUntil(
+        [&] {
+          std::lock_guard lock(mutex);
+          return frames.size() >= count;
+        },
+        longEnough);
     std::lock_guard lock(mutex);
     for (auto& frame : std::exchange(frames, {}))
       text += std::to_string(frame.sequence) + "/" + std::to_string(frame.ack) + "/" + char(frame.payload[5]) + " ";

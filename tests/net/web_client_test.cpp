@@ -6,6 +6,7 @@
 #include "core/runtime_setting.h"
 #include "engine/application.h"
 #include "engine/files.h"
+#include "engine/http.h"
 #include "engine/log.h"
 #include "engine/render/texture.h"
 #include "engine/timers.h"
@@ -135,6 +136,101 @@ TEST_F(WebTest, TheNextRequestWaitsUntilAFailureIsDealtWith) {
   auto next = Info().Subscribe([&] { order += "next"; });
   ASSERT_TRUE(player.WaitUntil([&] { return order.ends_with("next"); }));
   EXPECT_EQ(order, "handled failed next");
+}
+
+TEST_F(WebTest, SilenceEndsARequest) {
+  http.StallNextAfter(5);
+  auto waiting = Info(true).Subscribe([] { FAIL(); }, [this](std::exception_ptr error) { thrown = error; });
+  player.WaitUntil([&] { return http.RequestCount() == 1; });
+  for (int second = 0; second < 31; ++second) player.Frame(1);
+  ASSERT_TRUE(player.WaitUntil([&] { return bool(thrown); }, 1000));
+  EXPECT_THROW(std::rethrow_exception(thrown), ConnectionException);
+}
+
+TEST_F(WebTest, RedirectionsAreFollowedAsFarAsTheyLead) {
+  auto redirect = [this](const std::string& to) {
+    http.Handle("/elsewhere/server_info", [to](auto&) -> Server::HttpAnswer {
+      return {307, "", "", {"Location: " + to}};
+    });
+    RuntimeSetting::Instance().OverrideServiceUrl = http.Url() + "/elsewhere";
+    return Get(Info());
+  };
+  auto reply = redirect(http.Url() + "/service/server_info");
+  ASSERT_TRUE(reply);
+  EXPECT_EQ((*reply)->Response.data_version, 4);
+  EXPECT_EQ(body, R"({"app_version":17,"os_type":3})");
+  for (auto& nowhere : {http.Url() + "/elsewhere/server_info", std::string("file:///etc/hostname"), std::string()}) {
+    EXPECT_FALSE(redirect(nowhere)) << nowhere;
+    EXPECT_TRUE(thrown);
+  }
+}
+
+TEST_F(WebTest, WhatIsNullIsNotThere) {
+  http.Handle("/service/server_info", [](auto&) -> Server::HttpAnswer {
+    return {200, R"({"redirect_url": null, "data_version": 4})"};
+  });
+  auto reply = Get(Info());
+  ASSERT_TRUE(reply);
+  EXPECT_EQ((*reply)->Response.redirect_url, "");
+}
+
+TEST_F(WebTest, NoTokenReachesTheLog) {
+  struct Secret : ServerInfo {
+    using ServerInfo::ServerInfo;
+    bool IsSecret() const override { return true; }
+    std::string GetBody() override { return "TOKEN"; }
+    void SetResponse(const std::string& text) override { answer = text; }
+    std::string answer;
+  };
+  http.Handle("/service/server_info", [](auto&) -> Server::HttpAnswer { return {200, "TOKEN"}; });
+  std::string log;
+  Engine::Log::SetEnabled(true);
+  auto before = Engine::Log::SetHandler([&](auto, auto& line) { log += line + "\n"; });
+  auto reply = Get(WebClient::RequestService(std::make_shared<Secret>(3, 17), false, false));
+  http.AnswerNextWith(500);
+  Get(WebClient::RequestService(std::make_shared<Secret>(3, 17), false, false));
+  Engine::Log::SetHandler(before);
+  EXPECT_EQ((*reply)->answer, "TOKEN");
+  EXPECT_NE(log.find("server_info"), std::string::npos);
+  EXPECT_EQ((log + Engine::TextOf(thrown)).find("TOKEN"), std::string::npos);
+}
+
+TEST_F(WebTest, AStoreWithoutRangesSendsAllOfItAgain) {
+  std::string whole(1000, 'x');
+  http.Handle("/store/", [&](auto&) -> Server::HttpAnswer { return {200, whole}; });
+  auto file = folder / "part";
+  Engine::WriteFile(file, "xxxx");
+  auto download = Engine::Http::Send({.url = http.Url() + "/store/a", .timeout = 0, .toFile = file});
+  ASSERT_TRUE(player.WaitUntil([&] { return download->IsDone(); }));
+  EXPECT_EQ(download->Outcome(), Engine::HttpOutcome::Success);
+  EXPECT_EQ(Engine::ReadFile(file), whole);
+}
+
+TEST_F(WebTest, TwoWhoWantOnePictureShareOneDownload) {
+  std::shared_ptr<Engine::Texture> first, second;
+  auto one = WebClient::RequestImage("p.png").Subscribe([&](auto& picture) { first = picture; });
+  auto two = WebClient::RequestImage("p.png").Subscribe([&](auto& picture) { second = picture; });
+  ASSERT_TRUE(player.WaitUntil([&] { return first && second; }));
+  EXPECT_EQ(first, second);
+  EXPECT_EQ(http.RequestCount(), 1);
+}
+
+// As a hotel's wifi answers, until one has paid.
+TEST_F(WebTest, APageIsNoPicture) {
+  std::string answer = "<html>Welcome!</html>";
+  http.Handle("/images/page", [&](auto&) -> Server::HttpAnswer { return {200, answer}; });
+  EXPECT_FALSE(Get(WebClient::RequestImage("page.png")));
+  EXPECT_THROW(std::rethrow_exception(thrown), DataProcessingException);
+  auto png = Engine::Texture(3, 2).EncodePng();
+  answer.assign(png.begin(), png.end());
+  EXPECT_EQ((*Get(WebClient::RequestImage("page.png")))->Width(), 3);
+}
+
+TEST_F(WebTest, WithoutAFolderPicturesAreNotKept) {
+  std::filesystem::remove_all(folder / "cache");
+  Engine::WriteFile(folder / "cache", "in the way");
+  WebCacheManager::Instance().Init();
+  EXPECT_TRUE(Get(WebClient::RequestImage("p.png")));
 }
 
 TEST_F(WebTest, PicturesAreSharedAndKept) {

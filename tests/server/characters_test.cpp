@@ -3,11 +3,13 @@
 
 #include <gtest/gtest.h>
 
+#include "flow/startup/account_manager.h"
 #include "net/schema/character.h"
 #include "net/schema/connection.h"
 #include "server/client.h"
 #include "server/looks.h"
 #include "server/purse.h"
+#include "support/game.h"
 
 using namespace Server;
 using Tavi::PacketBuilder;
@@ -52,6 +54,19 @@ TEST_F(CharactersTest, ANewcomerTakesAFreeNameAndArrivesDressed) {
     EXPECT_EQ(ClothesOf(*ann->Owner(), {}), (std::vector{Shirt, Jeans, Shoes}));
     EXPECT_GT(info->CostumeInventoryList()->size(), 3u) << "something to try on";
   });
+}
+
+TEST(Newcomer, MakesACharacterFirstWhereThatIsAskedFor) {
+  for (bool isAsked : {false, true}) {
+    PlayedGame game;
+    game.server.Do([&] { game.server.service.asksForCharacter = isAsked; });
+    game.ReachTitle();
+    game.SignIn();
+    auto& next = Game::AccountManager::Instance().NextServerType;
+    ASSERT_TRUE(game.WaitUntil([&] { return next != Packet::ServerTypeEnum::None; }));
+    EXPECT_EQ(next, isAsked ? Packet::ServerTypeEnum::CharCreateScene : Packet::ServerTypeEnum::WorldServer);
+    game.server.Do([&] { EXPECT_EQ(HasCharacter(*game.server.Users().Login("guest-1001")), !isAsked); });
+  }
 }
 
 TEST_F(CharactersTest, OthersSeeNewHairInItsColour) {

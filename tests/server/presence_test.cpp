@@ -77,6 +77,16 @@ TEST_F(PresenceTest, ASeatIsForOneAndFreeAgainWithoutALine) {
   });
 }
 
+TEST_F(PresenceTest, OnlyOwnVehiclesCanBeRidden) {
+  server.Do([&] {
+    auto ann = Client::Enter(server, "ann");
+    auto info = ann->Ask<Packet::UserInfoServer>(Packet::CreateUserInfoClient);
+    ASSERT_GT(info->VehicleList()->size(), 0u);
+    EXPECT_FALSE(MayAct(*ann, CharacterActionType::Vehicle, 3));
+    EXPECT_TRUE(MayAct(*ann, CharacterActionType::Vehicle, info->VehicleList()->Get(0)));
+  });
+}
+
 TEST_F(PresenceTest, AMotionEndsWithTheFirstStepOrByItself) {
   server.Do([&] {
     auto ann = Client::Enter(server, "ann");

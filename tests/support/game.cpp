@@ -13,6 +13,7 @@
 #include "engine/register.h"
 #include "engine/tcp_socket.h"
 #include "flow/register.h"
+#include "server/http_server.h"
 #include "ui/register.h"
 #include "ui/ui_manager.h"
 
@@ -37,12 +38,14 @@ void Device::RestartServer() {
   server = std::make_shared<Server::LocalServer>(assets, std::uint16_t(0), folder / "server");
 }
 
-PlayedGame::PlayedGame(std::shared_ptr<Device> used) : device(std::move(used)) {
+PlayedGame::PlayedGame(std::shared_ptr<Device> used) : device(std::move(used)) { Start(server.Url(), device->folder); }
+
+void PlayedGame::Start(const std::string& serverUrl, const std::filesystem::path& folder) {
   auto& application = Engine::Application::Current();
-  application.SetFolders(device->folder / "data", device->folder / "cache");
+  application.SetFolders(folder / "data", folder / "cache");
   application.SetContentFolder("content/local");
   Tavi::AppSettings::Load();
-  Tavi::LiveSetting::Instance()->SetHost(server.Url());
+  Tavi::LiveSetting::Instance()->SetHost(serverUrl);
   Engine::RegisterEngine();
   Tavi::RegisterFramework();
   Game::RegisterGame();
@@ -92,7 +95,7 @@ std::string PlayedGame::WaitForNotice() {
 // Limits of seconds would pass in milliseconds, and answers come at another moment in each run.
 void PlayedGame::WaitForOthers(double seconds) {
   constexpr int patience = 1000;
-  for (int i = 0; i < patience && Engine::Http::IsBusy(); ++i)
+  for (int i = 0; i < patience && Engine::Http::IsBusy() && !server.Http().HasStalled(); ++i)
     std::this_thread::sleep_for(std::chrono::microseconds(100));
   Engine::TcpSocket::Settle();
   if (!device->assets.empty()) server.Pass(seconds);

@@ -24,6 +24,8 @@ class PlayedGame : public Player {
  public:
   PlayedGame() : PlayedGame(std::make_shared<Device>()) {}
   explicit PlayedGame(std::shared_ptr<Device> device);
+  // Any game, against the server at this address.
+  static void Start(const std::string& serverUrl, const std::filesystem::path& folder);
 
   // Downloads what there is to download.
   void ReachTitle();

@@ -7,7 +7,7 @@
 #include "basketball/ball/ball_state_machine.h"
 #include "basketball/match/controllers.h"
 #include "basketball_ai/behaviour_tree.h"
-#include "basketball_ai/match_screens.h"
+#include "basketball_ai/match_hud.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
 #include "core/config.h"

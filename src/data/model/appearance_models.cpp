@@ -30,23 +30,16 @@ static std::vector<V> ValuesOf(const std::map<K, V>& models) {
 
 CharacterAppearanceStorageModel::CharacterAppearanceStorageModel(const Packet::UserInfoServer& packet) {
   Tavi::ForEach(packet.AppearanceInventoryList(), [this](const Packet::AppearancePacketInfo* info) {
-    if (auto model = ToModel(*info)) models[model->Design->Id] = model;
+    if (auto model = ToModel(*info)) models.Set(model->Design->Id, model);
   });
   // A free one that the server lists carries a colour of its own.
   for (auto& design : DesignManager::GetCharacterAppearanceDesigns())
-    if (design->IsFreeType())
-      models.try_emplace(design->Id, std::make_shared<CharacterAppearanceModel>(design, design->Color));
-}
-
-std::vector<AppearancePtr> CharacterAppearanceStorageModel::Get() const { return ValuesOf(models); }
-
-AppearancePtr CharacterAppearanceStorageModel::Get(int id) const {
-  auto found = models.find(id);
-  return found == models.end() ? nullptr : found->second;
+    if (design->IsFreeType() && !Get(design->Id))
+      models.Set(design->Id, std::make_shared<CharacterAppearanceModel>(design, design->Color));
 }
 
 void CharacterAppearanceStorageModel::Add(const AppearancePtr& model) {
-  models[model->Design->Id] = model;
+  models.Set(model->Design->Id, model);
   changed.OnNext();
 }
 

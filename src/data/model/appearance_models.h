@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/changed_subject.h"
+#include "data/model/arrival_map.h"
 #include "rules/design/shop_design.h"
 
 namespace Packet {
@@ -35,8 +36,8 @@ class CharacterAppearanceStorageModel {
  public:
   explicit CharacterAppearanceStorageModel(const Packet::UserInfoServer& packet);
 
-  std::vector<AppearancePtr> Get() const;
-  AppearancePtr Get(int id) const;
+  const std::vector<AppearancePtr>& Get() const { return models.All(); }
+  AppearancePtr Get(int id) const { return models.Find(id); }
   void Add(const AppearancePtr& model);
   bool IsOwned(const CharacterAppearanceDesign& design) const { return Get(design.Id) != nullptr; }
   // Owns it from now on, if it didn't.
@@ -45,7 +46,7 @@ class CharacterAppearanceStorageModel {
   Tavi::ChangedSubject changed;
 
  private:
-  std::map<int, AppearancePtr> models;
+  ArrivalMap<int, AppearancePtr> models;
 };
 
 // One of each type. The player's own items are those of the storage, so that a new colour is worn at once.

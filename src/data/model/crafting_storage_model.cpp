@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/clock.h"
+#include "engine/log.h"
+#include "engine/text_format.h"
 #include "engine/timers.h"
 #include "net/packet_lists.h"
 #include "net/schema/connection.h"
@@ -29,6 +31,8 @@ void CraftingModel::CompleteNow() { completeTime = Now(); }
 
 CraftingStorageModel::CraftingStorageModel(const Packet::UserInfoServer& packet) {
   Tavi::ForEach(packet.CraftList(), [this](const Packet::CraftInfo* info) {
+    if (!DesignManager::Craft::ExistRecipeDesign(info->RecipeIndex()))
+      return Engine::Log::Error(Engine::Format("craft_recipe_data lacks {0}", info->RecipeIndex()));
     crafts.push_back(std::make_shared<CraftingModel>(info->StationId(), info->RecipeIndex(), info->TotalSec(),
                                                      info->RemainSec(), info->RewardExp(), info->Count()));
   });

@@ -50,9 +50,7 @@ void FavoritesRepository::ChangeFavorites(const std::shared_ptr<ItemModel>& item
   } else if (!std::erase(items, item)) {
     return warn("favorites state is not exist. will be fixed. {0}, {1}");
   }
-  // The name may lead into a folder below.
-  std::filesystem::create_directories(FavoritesSaveData::Path().parent_path());
-  FavoritesSaveData::Save();
+  FavoritesSaveData::SaveIfPossible();
 }
 
 // ---------- the file ----------

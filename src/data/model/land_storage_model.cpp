@@ -47,10 +47,10 @@ void LandModel::AddBuilding(const DesignPtr<BuildingDesign>& building) {
 
 void LandStorageModel::Set(const Packet::LandListInfoServer& packet) {
   floors.clear();
-  models.clear();
+  models.Clear();
   Tavi::ForEach(packet.BuildingFloorList(), [this](auto* floor) { SetFloor(*floor); });
   for (auto& design : DesignManager::Building::GetLandDesigns())
-    if (!design->IsTradable) models[design->Id] = std::make_shared<LandModel>(design);
+    if (!design->IsTradable) models.Set(design->Id, std::make_shared<LandModel>(design));
   Tavi::ForEach(packet.LandList(), [this](auto* land) { SetLand(*land); });
 }
 
@@ -65,22 +65,21 @@ void LandStorageModel::SetLand(const Packet::LandInfo& info) {
 }
 
 LandStorageModel::Land LandStorageModel::Get(int id) {
-  auto found = models.find(id);
-  if (found != models.end()) return found->second;
-  auto design = DesignManager::Building::FindLandDesign(id);
-  return design ? models[id] = std::make_shared<LandModel>(design) : nullptr;
+  if (auto known = models.Find(id)) return known;
+  if (auto design = DesignManager::Building::FindLandDesign(id)) models.Set(id, std::make_shared<LandModel>(design));
+  return models.Find(id);
 }
 
 std::vector<LandStorageModel::Land> LandStorageModel::GetOwned() const {
   int own = ModelManager::Instance().GetUserModel().UserIdx;
   std::vector<Land> owned;
-  for (auto& [id, land] : models)
+  for (auto& land : models.All())
     if (land->UserIndex() == own) owned.push_back(land);
   return owned;
 }
 
 int LandStorageModel::Count(int userIndex) const {
-  return int(std::ranges::count_if(models, [=](auto& entry) { return entry.second->UserIndex() == userIndex; }));
+  return int(std::ranges::count_if(models.All(), [=](auto& land) { return land->UserIndex() == userIndex; }));
 }
 
 // ---------- floors ----------

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/changed_subject.h"
+#include "data/model/arrival_map.h"
 #include "engine/reactive_property.h"
 #include "rules/design/housing_design.h"
 
@@ -75,7 +76,7 @@ class LandStorageModel {
   void SetLand(const Packet::LandInfo& info);
   void SetFloor(const Packet::BuildingFloorInfo& info);
 
-  std::map<int, Land> models;
+  ArrivalMap<int, Land> models;
   std::map<int, Floors> floors;
 };
 

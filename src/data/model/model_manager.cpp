@@ -140,6 +140,7 @@ ModelManager::Inventory ModelManager::GetInventoryItemByDesignID(int designId) c
 
 int ModelManager::GetInventoryItemEquippedCount(const std::shared_ptr<const ItemDesign>& design) const {
   int sum = 0;
+  if (!design) return sum;
   for (auto& item : GetInventoryItemByDesignID(design->Id)) sum += item->Count;
   return sum;
 }

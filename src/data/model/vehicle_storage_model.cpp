@@ -17,7 +17,8 @@ static void LogError(const char* text, int id) {
 VehicleStorageModel::VehicleStorageModel(const Packet::UserInfoServer& packet) {
   Tavi::ForEach(packet.VehicleList(), [this](int id) {
     auto design = DesignManager::GetVehicleDesign(id);
-    if (!design) return LogError("VehicleStorageModel constructor error! id = {0}", id);
+    // Whatever lies in the bag is shown as an item.
+    if (!design || !design->itemDesign()) return LogError("VehicleStorageModel constructor error! id = {0}", id);
     if (!Contains(id)) vehicles.push_back(std::make_shared<VehicleModel>(design));
   });
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
+#include <system_error>
 
 #include "engine/application.h"
 #include "engine/assets/asset_fetcher.h"
@@ -82,6 +83,7 @@ AssetCatalog::Keys AssetCatalog::AllKeys() const {
 AssetHandle<AssetCatalog::Keys> AssetCatalog::Initialize() {
   return Later<Keys>([this] {
     entries.clear();
+    remoteText.clear();
     ListLocalFiles();
     if (auto known = ReadFile(CachedList())) try {
         ReadRemoteList(*known);
@@ -102,11 +104,18 @@ AssetHandle<std::vector<std::string>> AssetCatalog::CheckForUpdates() {
   return handle;
 }
 
+// Without room for it, the next start asks for it again.
+static void KeepList(const std::string& text) try {
+  WriteFile(CachedList(), text);
+} catch (const std::system_error& error) {
+  Log::Warning(error.what());
+}
+
 AssetHandle<AssetCatalog::Keys> AssetCatalog::Update(const std::vector<std::string>& catalogs) {
   return Later<Keys>([this, wanted = std::count(catalogs.begin(), catalogs.end(), RemoteName) > 0] {
     if (wanted) {
       ReadRemoteList(newerRemoteText);
-      WriteFile(CachedList(), newerRemoteText);
+      KeepList(newerRemoteText);
     }
     return AllKeys();
   });

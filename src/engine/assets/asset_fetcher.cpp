@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <system_error>
 #include <utility>
 
 #include "engine/application.h"
@@ -19,6 +20,8 @@ static std::exception_ptr MakeError(const std::string& text) {
 
 static std::exception_ptr ErrorOf(const HttpOperation& operation, const std::string& url) {
   if (operation.Outcome() == HttpOutcome::Success) return nullptr;
+  if (operation.Outcome() == HttpOutcome::DataProcessingError)
+    return std::make_exception_ptr(std::system_error(std::make_error_code(std::errc::no_space_on_device), url));
   auto reason = operation.Outcome() == HttpOutcome::ProtocolError ? "status " + std::to_string(operation.Status())
                                                                   : operation.ErrorText();
   return MakeError("can't download " + url + ": " + reason);

@@ -14,7 +14,8 @@
 namespace Engine {
 
 // Brings files from the store into the cache, a few at a time. Each is written aside, checked against its hash, then
-// renamed: what lies in the cache is whole. A download that broke off goes on where it stopped.
+// renamed: what lies in the cache is whole. A download that broke off goes on where it stopped. Where it can't be
+// stored, the error is a std::system_error.
 class AssetFetcher {
  public:
   using Done = std::function<void(std::exception_ptr)>;
@@ -48,7 +49,7 @@ class AssetFetcher {
   std::optional<std::exception_ptr> Finish(Job& job);
   void KeepPolling();
 
-  static constexpr std::size_t AtOnce = 6;
+  static constexpr std::size_t AtOnce = 32;
   std::deque<std::shared_ptr<Job>> jobs;
   std::vector<TextJob> texts;
   SerialSubscription polling;

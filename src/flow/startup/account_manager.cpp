@@ -86,7 +86,7 @@ void AccountManager::Save() {
   saved.IsTermsRead = isTermsRead;
   saved.MarketingInfo = marketingInfo;
   saved.NightPush = nightPush;
-  SaveDataAccount::Save();
+  SaveDataAccount::SaveIfPossible();
 }
 
 void AccountManager::Clear(bool deleteGuest) {
@@ -192,7 +192,7 @@ void AccountManager::LoginBackend(const Login& login) {
   } else if (LoginType == SocialType::Google) {
     BackendAccountManager::LoginWithGoogle(AccessToken);
   } else {
-    GuestId = login.Response.guest_id;
+    if (!login.Response.guest_id.empty()) GuestId = login.Response.guest_id;
     BackendAccountManager::LoginWithAnonymous();
   }
 }

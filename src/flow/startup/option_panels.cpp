@@ -49,7 +49,7 @@ void PanelOptionGame::OnStart() {
       .AddTo(this);
   Choose(*this, m_nameVisibilityToggles, int(SaveDataConfig::Content()->UserNameVisibility), [](int chosen) {
     SaveDataConfig::Content()->SetUserNameVisibility(Tavi::UserNameVisibilityType(chosen));
-    SaveDataConfig::Save();
+    SaveDataConfig::SaveIfPossible();
   });
 }
 
@@ -67,14 +67,14 @@ void PanelOptionGraphic::OnStart() {
   auto& config = *SaveDataConfig::Content();
   Choose(*this, toggleResolution, int(config.GraphicResolution), [](int chosen) {
     SaveDataConfig::Content()->SetGraphicResolution(SaveDataConfig::GraphicResolutionType(chosen));
-    SaveDataConfig::Save();
+    SaveDataConfig::SaveIfPossible();
   });
   auto bind = [this](ToggleCustom& toggle, bool stored, void (SaveDataConfig::*set)(bool)) {
     toggle.SetIsOn(stored);
     Changes(toggle)
         .Subscribe([set](bool on) {
           (SaveDataConfig::Content()->*set)(on);
-          SaveDataConfig::Save();
+          SaveDataConfig::SaveIfPossible();
         })
         .AddTo(this);
   };

@@ -1,5 +1,7 @@
 #include "flow/startup/scene_startup_launcher.h"
 
+#include <system_error>
+
 #include "core/debugger.h"
 #include "core/localization_manager.h"
 #include "core/runtime_setting.h"
@@ -89,6 +91,14 @@ void SceneStartupLauncher::Redirect(const std::string& url) {
   AskServer();
 }
 
+static std::string WhyNotStored(std::exception_ptr error) try {
+  std::rethrow_exception(error);
+} catch (const std::system_error&) {
+  return Text("system_error_download_disk");
+} catch (...) {
+  return "";
+}
+
 void SceneStartupLauncher::DownloadAssets() {
   auto* download = UIManager::Instance().FindUI<UIDownload>(UIUserType::Download);
   step.Follow(
@@ -101,7 +111,7 @@ void SceneStartupLauncher::DownloadAssets() {
       },
       [](std::exception_ptr error) {
         Debugger::LogException(error);
-        UIManager::Instance().ShowDownloadError();
+        UIManager::Instance().ShowDownloadError(WhyNotStored(error));
       });
 }
 

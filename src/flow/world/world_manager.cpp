@@ -93,19 +93,11 @@ static Observable<Unit> Progress(float rate) {
   return Engine::After(pause);
 }
 
-// A server that says nothing would hold the player for ever.
-static Observable<Unit> WithinLimit(const Observable<Unit>& request) {
-  constexpr double limit = 10;
-  return Engine::Race<Unit>({request, Engine::After(limit, Engine::TimeKind::Real).Tap([] {
-                               throw std::runtime_error("the world's server doesn't answer");
-                             })});
-}
-
 static Observable<Unit> RequestWorldInfo(const WorldKind& kind) {
   auto requests = Observable<Unit>::Return({});
   if (kind.needsUser && !ModelManager::Instance().IsInitialized())
-    requests = requests.Then([] { return WithinLimit(PacketHandlerWorld::UserInfoClient()); });
-  for (auto& request : kind.requests) requests = requests.Then([request] { return WithinLimit(request()); });
+    requests = requests.Then(PacketHandlerWorld::UserInfoClient);
+  for (auto& request : kind.requests) requests = requests.Then(request);
   return requests;
 }
 

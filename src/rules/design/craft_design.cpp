@@ -84,6 +84,7 @@ Observable<Unit> Load() {
 
 DesignPtr<StationDesign> GetStationDesign(int id) { return Held().stations.Get(id); }
 DesignPtr<RecipeDesign> GetRecipeDesign(int id) { return Held().recipes.Get(id); }
+bool ExistRecipeDesign(int id) { return Held().recipes.Find(id) != nullptr; }
 const std::vector<DesignPtr<RecipeDesign>>& GetRecipeDesigns() { return Held().recipes.All(); }
 
 const ConditionDesign& GetCraftCondition(const RecipeDesign& recipe, int citizenLevel) {

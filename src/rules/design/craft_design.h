@@ -79,6 +79,7 @@ Engine::Observable<Engine::Unit> Load();
 // These two throw when there is no such id.
 DesignPtr<StationDesign> GetStationDesign(int id);
 DesignPtr<RecipeDesign> GetRecipeDesign(int id);
+bool ExistRecipeDesign(int id);
 const std::vector<DesignPtr<RecipeDesign>>& GetRecipeDesigns();
 // A gap that no row covers can't be crafted.
 const ConditionDesign& GetCraftCondition(const RecipeDesign& recipe, int citizenLevel);

@@ -17,7 +17,10 @@ void PanelCount::Set(std::int64_t count, int newDisplay) {
 // ---------- icon and count ----------
 
 void PanelIconWithCount::ShowIcon(const DesignPtr<ItemDesign>& design) {
-  if (design) panelIcon->Set(*design);
+  if (design)
+    panelIcon->Set(*design);
+  else
+    panelIcon->Clear();
 }
 
 void PanelIconWithCount::Set(const ItemWithCountDesign& item) {

@@ -15,6 +15,7 @@ class PanelIcon : public Engine::Component {
  public:
   FIELDS(Engine::Component, image, m_index)
   void Set(const ItemDesign& design);
+  void Clear() { image->Clear(); }
 
  private:
   Engine::Child<Tavi::ImageDynamic> image;

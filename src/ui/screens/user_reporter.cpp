@@ -25,26 +25,32 @@ static bool& IsAsking() {
   return Engine::ClassWide<Asking>().now;
 }
 
-// Who reads what has happened, or is being asked something, isn't asked about it.
-static bool IsFree(const UIManager& screens) {
+// Nobody is asked who reads what has happened, or is being asked something else.
+static Engine::Observable<bool> Ask() {
   using enum Tavi::UISystemType;
-  return !IsAsking() && screens.FindUI(PopupYesOrNo) && !screens.IsShown(PopupYesOrNo) &&
-         !screens.IsShown(PopupYesOrExtra) && !screens.IsShown(PopupNotice);
+  auto& ui = UIManager::Instance();
+  for (auto popup : {PopupNotice, PopupYesOrNo, PopupYesOrExtra})
+    if (ui.IsShown(popup)) return Engine::Observable<bool>::Empty();
+  return ui.ShowPopupYesOrNo(Tavi::LocalizationManager::Instance().GetString("system_error_title"),
+                             "An error has occurred.\nWould you like to submit a user report ? ");
 }
 
 void UserReporter::ShowPopup(const std::string& message, const std::string& callStack) {
+  constexpr int untilErrorsAreShown = 3;
   auto* reporter = UIManager::IsInstantiated()
                        ? UIManager::Instance().FindUI<UserReporter>(Tavi::UISystemType::UserReporter)
                        : nullptr;
-  if (!reporter || !IsFree(UIManager::Instance())) return;
+  if (!reporter || IsAsking()) return;
   IsAsking() = true;
-  UIManager::Instance()
-      .ShowPopupYesOrNo(Tavi::LocalizationManager::Instance().GetString("system_error_title"),
-                        "An error has occurred.\nWould you like to submit a user report ? ")
+  Engine::AfterFrames(untilErrorsAreShown)
+      .Then(Ask)
       .Finally([] { IsAsking() = false; })
-      .Subscribe([=](bool yes) {
-        if (yes) reporter->CreateUserReport(message, callStack);
-      })
+      .Subscribe(
+          [=](bool yes) {
+            if (yes) reporter->CreateUserReport(message, callStack);
+          },
+          // As an error it would lead to the same question again.
+          [](std::exception_ptr error) { Log::Warning("can't ask for a report: " + Engine::TextOf(error)); })
       .AddTo(reporter);
 }
 

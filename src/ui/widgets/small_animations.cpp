@@ -18,6 +18,12 @@ void AnimationOnEnable::OnEnable() {
   if (animator && (shown || !whileUIShow)) animator->Play("play");
 }
 
+void HideAfter::OnEnable() { end = Engine::Clock::Current().RealTime() + seconds; }
+
+void HideAfter::OnUpdate() {
+  if (Engine::Clock::Current().RealTime() >= end) Object().SetActive(false);
+}
+
 void AnimationPosition::OnEnable() { start = Engine::Clock::Current().Time(); }
 
 void AnimationPosition::OnUpdate() {

@@ -16,6 +16,18 @@ class AnimationOnEnable : public Engine::Component {
   bool whileUIShow = false, shown = false;
 };
 
+// Shown for a moment, each time it is switched on.
+class HideAfter : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, seconds)
+  void OnEnable() override;
+  void OnUpdate() override;
+
+ private:
+  float seconds = 1;
+  double end = 0;
+};
+
 // To and fro between two places.
 class AnimationPosition : public Engine::Component {
  public:

@@ -1,0 +1,32 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "server/features/queue.h"
+
+namespace Server {
+
+class BasketballReferee;
+
+// Where basketball is played.
+class Courts {
+ public:
+  explicit Courts(LocalServer& server);
+  ~Courts();
+
+  void Open(Place place, const Lineup& lineup);
+  // None until all are there, and where nobody plays.
+  const BasketballReferee* RefereeOf(const Session& session) const;
+
+ private:
+  class Match;
+  Match* Find(const Session& session) const;
+  void Leave(const Session& session);
+  template <class... T>
+  void Listen();
+
+  LocalServer& server;
+  std::vector<std::unique_ptr<Match>> matches;
+};
+
+}  // namespace Server

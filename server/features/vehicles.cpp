@@ -1,0 +1,33 @@
+// What can be ridden.
+#include "net/schema/connection.h"
+#include "server/features/features.h"
+#include "server/features/presence.h"
+#include "server/local_server.h"
+#include "server/purse.h"
+
+namespace Server {
+
+// Nobody sells them yet, so everybody has a board and the jet pack.
+static void GiveFirstVehicles(Purse& purse) {
+  constexpr int skateboard = 1, jetPack = 4;
+  for (int vehicle : {skateboard, jetPack})
+    if (!purse.SerialOf(vehicle)) purse.Give(vehicle);
+}
+
+static LocalServer::InfoFields Tell(Account& account, Tavi::PacketBuilder& builder) {
+  auto& purse = account.Of<Purse>();
+  GiveFirstVehicles(purse);
+  std::vector<int> vehicles;
+  for (auto& vehicle : purse.Things(Purse::MainType::Vehicle)) vehicles.push_back(vehicle.id);
+  auto list = builder.CreateVector(vehicles);
+  return [=](Packet::UserInfoServerBuilder& info) { info.add_VehicleList(list); };
+}
+
+void AddVehicles(LocalServer& server) {
+  server.OnUserInfo(Tell);
+  server.Get<Presence>().SetCondition(Packet::CharacterActionType::Vehicle, [](Session& session, std::int64_t id) {
+    return session.Owner()->Of<Purse>().SerialOf(int(id)) != 0;
+  });
+}
+
+}  // namespace Server

@@ -1,0 +1,34 @@
+#pragma once
+#include <map>
+#include <vector>
+
+namespace Game {
+
+// Models by their key, listed in the order in which they came. One that comes again keeps its place.
+template <class Key, class Model>
+class ArrivalMap {
+ public:
+  // None when there is no such key.
+  Model Find(const Key& key) const {
+    auto found = places.find(key);
+    return found == places.end() ? Model() : models[found->second];
+  }
+  void Set(const Key& key, Model model) {
+    auto [place, isNew] = places.try_emplace(key, models.size());
+    if (isNew)
+      models.push_back(std::move(model));
+    else
+      models[place->second] = std::move(model);
+  }
+  const std::vector<Model>& All() const { return models; }
+  void Clear() {
+    places.clear();
+    models.clear();
+  }
+
+ private:
+  std::map<Key, std::size_t> places;
+  std::vector<Model> models;
+};
+
+}  // namespace Game

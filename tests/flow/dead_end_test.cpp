@@ -1,0 +1,154 @@
+// At each step from the start to the city the server falls silent, the line breaks or the disk is full, one after the
+// other: each time the player reads what happened, and gets on.
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "engine/log.h"
+#include "net/schema/packet.h"
+#include "server/http_server.h"
+#include "server/room.h"
+#include "support/game.h"
+
+using Packet::PacketCode;
+
+namespace {
+
+// No file grows any more, as on a disk without room.
+class FullDisk {
+ public:
+  FullDisk() {
+    std::signal(SIGXFSZ, SIG_IGN);
+    ::getrlimit(RLIMIT_FSIZE, &before);
+    rlimit none{0, before.rlim_max};
+    ::setrlimit(RLIMIT_FSIZE, &none);
+  }
+  ~FullDisk() { ::setrlimit(RLIMIT_FSIZE, &before); }
+
+ private:
+  rlimit before;
+};
+
+class DeadEnd : public testing::Test {
+ protected:
+  DeadEnd() { Engine::Log::SetEnabled(false); }
+  ~DeadEnd() override { Engine::Log::SetEnabled(true); }
+
+  std::string Notice() {
+    game.WaitUntil([&] { return game.Shows(Tavi::UISystemType::PopupNotice); }, 90);
+    return game.WaitForNotice();
+  }
+  // From whatever the player has just read, all the way into the city.
+  void ExpectTheWayOn(const std::string& step) {
+    EXPECT_TRUE(game.Sees("buttonOk")) << step;
+    game.Tap("buttonOk");
+    game.Frames(5);
+    game.ReachTitle();
+    ASSERT_TRUE(game.Sees("buttonStart")) << step;
+    game.Tap("buttonStart");
+    game.WaitUntil([&] { return game.Sees("buttonAgreeAll") || game.Sees("buttonGuest") || game.Sees("UILoading"); });
+    if (game.Sees("buttonAgreeAll")) {
+      game.Tap("buttonAgreeAll");
+      game.Tap("buttonOK");
+      game.WaitUntil([&] { return game.Sees("buttonGuest"); });
+    }
+    if (game.Sees("buttonGuest")) {
+      game.Tap("buttonGuest");
+      game.WaitUntil([&] { return game.Sees("buttonYes"); });
+      game.Tap("buttonYes");
+    }
+    EXPECT_TRUE(game.WaitForCity()) << step;
+  }
+
+  PlayedGame game;
+};
+
+// What the web service, then the store, answer on the way: whether we are told, the list of assets, an asset.
+class OnTheWeb : public DeadEnd, public testing::WithParamInterface<std::tuple<int, bool>> {};
+
+// What opens the door of a world, in this order.
+class InTheWorld : public DeadEnd, public testing::WithParamInterface<std::tuple<PacketCode, bool>> {};
+
+}  // namespace
+
+TEST_P(OnTheWeb, ThePlayerGetsOn) {
+  auto [answer, breaks] = GetParam();
+  auto order = [&, breaks = breaks](int others) {
+    breaks ? game.server.Http().BreakNextAfter(3, others) : game.server.Http().StallNextAfter(3, others);
+  };
+  bool isLogin = answer == 3;
+  if (isLogin) {
+    game.ReachTitle();
+    order(0);
+    game.SignIn();
+  } else {
+    order(answer);
+    game.WaitUntil([&] { return game.Sees("buttonYes") || game.Sees("buttonOk"); }, 90);
+    if (game.Sees("buttonYes")) game.Tap("buttonYes");
+  }
+  auto notice = Notice();
+  EXPECT_EQ(notice.find(answer == 0 || isLogin ? "Can't sign in" : "Download stopped"), 0u) << notice;
+  ExpectTheWayOn(notice);
+}
+INSTANTIATE_TEST_SUITE_P(EachStep, OnTheWeb, testing::Combine(testing::Range(0, 4), testing::Bool()),
+                         [](auto& info) { return std::to_string(info.index); });
+
+TEST_P(InTheWorld, ThePlayerGetsOn) {
+  auto [code, breaks] = GetParam();
+  game.ReachTitle();
+  game.server.Do([&, code = code] { game.server.World().orders.ignoreNext = int(code); });
+  game.SignIn();
+  if (breaks) {
+    ASSERT_TRUE(game.WaitUntil([&] {
+      bool asked = false;
+      game.server.Do([&] { asked = !game.server.World().orders.ignoreNext; });
+      return asked;
+    }));
+    game.server.Do([&] { game.server.World().DropConnections(); });
+  }
+  auto notice = Notice();
+  EXPECT_NE(notice.find("The game will restart"), notice.npos) << notice;
+  ExpectTheWayOn(notice);
+}
+INSTANTIATE_TEST_SUITE_P(EachStep, InTheWorld,
+                         testing::Combine(testing::Values(PacketCode::UserConnectVerifyClient,
+                                                          PacketCode::UserInfoClient, PacketCode::LandListInfoClient,
+                                                          PacketCode::BetaReferralCodeCheckClient,
+                                                          PacketCode::UserConnectDoneClient),
+                                          testing::Bool()),
+                         [](auto& info) { return std::to_string(info.index); });
+
+TEST_F(DeadEnd, ACityThatFallsSilentLeadsToTheTitle) {
+  game.EnterCity();
+  game.server.Do([&] { game.server.World().orders.isSilent = true; });
+  auto notice = Notice();
+  EXPECT_NE(notice.find("The game will restart"), notice.npos) << notice;
+  game.server.Do([&] { game.server.World().orders.isSilent = false; });
+  ExpectTheWayOn(notice);
+}
+
+TEST_F(DeadEnd, AFullDiskStopsOnlyTheDownload) {
+  {
+    FullDisk full;
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonYes"); }));
+    game.Tap("buttonYes");
+    EXPECT_TRUE(Notice().ends_with("This device is full. Please make some room first."));
+  }
+  game.Tap("buttonOk");
+  game.Frames(5);
+  game.ReachTitle();
+  FullDisk full;
+  game.SignIn();
+  ASSERT_TRUE(game.WaitForCity()) << "nobody needs a save file to play";
+  game.Tap("menu");
+  game.WaitUntil([&] { return game.Sees("buttonOption"); });
+  game.Tap("buttonOption");
+  game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::Option); });
+  game.Frames(2);
+  game.Tap("tabGraphic");
+  game.Frames(2);
+  for (int i = 0; i < 2; ++i) game.Tap("toggleBloom");
+  game.Frames(5);
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::Option)) << "no error, and no question about one";
+}

@@ -1,0 +1,37 @@
+// How a room treats requests, by itself and by order of tests.
+#include <gtest/gtest.h>
+
+#include "engine/log.h"
+#include "net/schema/connection.h"
+#include "net/schema/shop.h"
+#include "server/client.h"
+#include "server/door.h"
+
+using namespace Server;
+
+TEST(Room, NamesOnceWhatNobodyAnswers) {
+  LocalServer server("content/remote");
+  std::string log;
+  auto before = Engine::Log::SetHandler([&](Engine::LogType, const std::string& line) { log += line + "\n"; });
+  server.Do([&] {
+    auto ann = Client::Enter(server, "ann");
+    for (int i = 0; i < 2; ++i) ann->Do(Packet::CreateBeautyShopBuyServer);  // no client says that
+  });
+  Engine::Log::SetHandler(before);
+  EXPECT_EQ(log, "The local server has no answer to BeautyShopBuyServer\n");
+}
+
+TEST(Room, ADoorMayBeClosedToSome) {
+  LocalServer server("content/remote");
+  server.Do([&] {
+    using enum Packet::ServerTypeEnum;
+    auto ann = Client::Enter(server, "ann");
+    server.Get<Doors>().SetCondition(HouseServer, [&](Account& who, int house) { return house == who.userIndex; });
+    for (auto [house, result] : {std::pair{ann->UserIndex(), 1}, {ann->UserIndex() + 1, 3}})
+      EXPECT_EQ(ann->Ask<Packet::ServerMoveServer>([&, house = house](auto& builder) {
+                     return Packet::CreateServerMoveClient(builder, HouseServer, house);
+                   })
+                    ->Result(),
+                result);
+  });
+}

@@ -1,0 +1,29 @@
+#include "support/match.h"
+
+#include "character/character_movement_default.h"
+#include "character/character_object_default.h"
+#include "engine/random.h"
+#include "flow/world/world_manager.h"
+
+using Game::WorldObjectBasketBall;
+
+PlayedMatch::PlayedMatch(unsigned seed) {
+  EnterCity();
+  See("Player").Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(See("Gate_Basketball").Position());
+  WaitUntil([&] { return Sees("m_buttonEnter"); });
+  Frames(2);
+  Tap("m_buttonEnter");
+  WaitUntil([&] { return Sees("buttonPlay"); });
+  Engine::Random::Current().SetSeed(seed);
+  server.Do([=] { Engine::Random::Current().SetSeed(seed); });
+  Tap("buttonPlay");
+  WaitUntil([&] { return Match() && Match()->GetMatchPlayer(); }, 60);
+}
+
+WorldObjectBasketBall* PlayedMatch::Match() {
+  return dynamic_cast<WorldObjectBasketBall*>(Game::WorldManager::Instance().CurrentWorld());
+}
+
+void PlayedMatch::WaitForPlay() {
+  WaitUntil([] { return Match()->isAiPlayerEnabled; }, 30);
+}
