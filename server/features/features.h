@@ -21,32 +21,8 @@ void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
 void AddDrawings(LocalServer& server);
 void AddPainter(LocalServer& server);
-void AddRanking(LocalServer& server);
-void AddBasketball(LocalServer& server);
-void AddFestival(LocalServer& server);
-
-inline void AddFeatures(LocalServer& server) {
-  for (auto* add : {
-           AddWebService,
-           AddUserInfo,
-           AddQuests,
-           AddWorldEntry,
-           AddHomes,
-           AddPresence,
-           AddCharacters,
-           AddPeople,
-           AddResidents,
-           AddQueue,
-           AddChat,
-           AddPictures,
-           AddDrawings,
-           AddPainter,
-           AddRanking,
-           AddBasketball,
-           AddFestival,
-       })
-    add(server);
 void AddHomes(LocalServer& server);
+void AddFestival(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
   AddWebService(server);
@@ -66,6 +42,7 @@ inline void AddFeatures(LocalServer& server) {
   AddDrawings(server);
   AddPainter(server);
   AddHomes(server);
+  AddFestival(server);
 }
 
 }  // namespace Server
