@@ -23,7 +23,6 @@ void CharacterActionVehicle::Execute(float duration, float elapsedTimeSec, Engin
   disposables.Own(VehicleObjectBase::Create(design).Subscribe([=, this](VehicleObjectBase* created) {
     Mount(*created, duration, elapsedTimeSec + float(Engine::Clock::Current().Time() - start));
   }));
-  disposables.Own(VehicleObjectBase::UseClips(Animator(), *design));
   AnimateExecuteAction(duration, elapsedTimeSec, int(design->Type));
 }
 

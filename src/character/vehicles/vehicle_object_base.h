@@ -4,10 +4,6 @@
 #include "engine/observable.h"
 #include "rules/design/shop_design.h"
 
-namespace Engine {
-class Animator;
-}
-
 namespace Game {
 
 class CharacterObjectDefault;
@@ -19,9 +15,6 @@ class VehicleObjectBase : public Engine::Component {
   static Engine::Observable<VehicleObjectBase*> Create(DesignPtr<VehicleDesign> design);
 
   DesignPtr<VehicleDesign> Design;
-
-  // Has a body move like those that ride it: its rider's, or one that goes with them.
-  static Engine::Subscription UseClips(Engine::Animator& animator, const VehicleDesign& design);
 
   // How far its rider stands above the ground.
   virtual float NameHeightOffset() const { return 0; }

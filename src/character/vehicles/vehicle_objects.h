@@ -37,7 +37,7 @@ class VehicleObjectJetPack : public VehicleObjectBase {
  private:
   Engine::Ref<Engine::Animator> animator;
   Engine::Ref<CharacterObjectDefault> rider;
-  Engine::SerialSubscription clips, motion;
+  Engine::SerialSubscription motion;
 };
 
 }  // namespace Game

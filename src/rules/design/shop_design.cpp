@@ -1,9 +1,7 @@
 #include "rules/design/shop_design.h"
 
-#include "core/config.h"
 #include "data/model/costume_models.h"
 #include "engine/class_wide.h"
-#include "engine/text_format.h"
 
 namespace Game {
 
@@ -21,10 +19,6 @@ std::string VehicleDesign::GetPath() const {
 std::string VehicleDesign::GetIconPath() const {
   auto item = itemDesign();
   return item ? item->GetIconPath(0) : "";
-}
-std::string VehicleDesign::GetAnimationPath(const std::string& step) const {
-  return Engine::Format("{0}/Player/Animation/Default/Vehicle/{1}_{2}.fbx", Tavi::Config::Catalog::RemotePath,
-                        int(Type), step);
 }
 
 namespace DesignManager {

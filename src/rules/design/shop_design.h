@@ -15,8 +15,6 @@ struct VehicleDesign {
   DesignPtr<ItemDesign> itemDesign() const { return DesignManager::Item::GetItemDesign(Id); }
   std::string GetPath() const;
   std::string GetIconPath() const;
-  // How its riders move: "Enter", "Ride" and "Exit".
-  std::string GetAnimationPath(const std::string& step) const;
   // How fast a ridden one follows the ground.
   static constexpr float GetSlopeRotationSpeed() { return 10; }
 
