@@ -109,8 +109,10 @@ TEST_F(Match, AHeldButtonShoots) {
   using enum Engine::WindowEventKind;
   ASSERT_TRUE(World());
   game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;  // nobody is in the way
   auto& mine = *World()->GetMatchPlayer();
   auto& ball = *World()->WorldInfo()->Ball;
+  mine.Movement().MoveSimpleByPosition(World()->WorldInfo()->RimCenterPosPlane + Engine::Vector3{3, 0, 6.5f});
   auto hold = [&](double seconds) {
     auto button = game.See("buttonShoot").Rect()->WorldRect().Center();
     Engine::Played::Touch(TouchDown, button);
