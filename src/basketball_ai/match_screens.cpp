@@ -26,14 +26,14 @@ void MatchNotice::OnStart() {
 }
 
 void UIBasketBallEntry::Set() {
-  std::string teams[2];
+  std::string ours, theirs;
   auto* match = dynamic_cast<WorldObjectBasketBall*>(WorldManager::Instance().CurrentWorld());
   if (match)
     for (auto* player : match->GetPlayers()) {
-      auto& names = teams[player->IsHomeTeam ? 0 : 1];
+      auto& names = player->IsMyTeam(*match->GetMatchPlayer()) ? ours : theirs;
       names += (names.empty() ? "" : ", ") + player->Parent()->Model()->UserName;
     }
-  textMessage->SetText(Engine::Format(Text("ui_match_entry"), teams[0], teams[1]));
+  textMessage->SetText(ours + "\n" + Engine::Format(Text("ui_match_entry"), theirs));
 }
 
 void UIBasketBallEffectGameOver::Set(bool victory) {
