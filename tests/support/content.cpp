@@ -26,6 +26,7 @@ ContentApp::ContentApp(const std::string& language, const std::filesystem::path&
   catalog.SetRuntimeVariable(http.Url() + "/assets", 1);
   Await(catalog.Init());
   Await(catalog.CheckUpdatedAsset().AsUnit());
+  Await(catalog.Download([](float) {}, [] {}));
   Await(Tavi::LocalizationManager::Instance().Init(std::make_shared<Game::LocalizationStrategy>()));
   Await(Tavi::LocalizationManager::Instance().LoadString(false));
 }
