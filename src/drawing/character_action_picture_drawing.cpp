@@ -15,8 +15,6 @@ namespace Game {
 
 static constexpr auto CanvasModelPath = "Assets/Remote/LifeStyle/Drawing/DrawingCanvasSet.json";
 
-static const std::string AnimationFolder = "Assets/Remote/Player/Animation/Default/Drawing/";
-
 static UIDrawing* Screen() {
   if (!Tavi::UIManager::IsInstantiated()) return nullptr;
   return Tavi::UIManager::Instance().FindUI<UIDrawing>(Tavi::UIUserType::Drawing);
@@ -37,14 +35,7 @@ void CharacterActionPictureDrawing::Execute(float duration, float elapsedTimeSec
                      [screen](auto) {
                        if (screen) screen->OnFailed();
                      }));
-  std::vector<Engine::Observable<Engine::Unit>> loads;
-  for (std::string name : {"Drawing_Start", "Drawing_loop_01", "Drawing_End"})
-    loads.push_back(
-        Engine::Assets::Load<Engine::AnimationClip>(AnimationFolder + name + ".fbx").Map([=, this](const auto& clip) {
-          Animator().Override(name, clip);
-          return Engine::Unit();
-        }));
-  disposables.Own(Engine::WhenAll(loads).Subscribe([=, this] { AnimateExecuteAction(duration, elapsedTimeSec, 0); }));
+  AnimateExecuteAction(duration, elapsedTimeSec, 0);
 }
 
 void CharacterActionPictureDrawing::TakeBoard(Engine::SceneObject& board) {
