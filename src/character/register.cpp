@@ -14,6 +14,7 @@
 #include "character/look/character_face_animator.h"
 #include "character/look/character_hair_object.h"
 #include "character/look/face_from_animation.h"
+#include "character/screens/ui_character_appearance.h"
 #include "character/screens/ui_social_motion.h"
 #include "character/user_name_object.h"
 #include "character/vehicles/vehicle_objects.h"
@@ -29,6 +30,9 @@ void RegisterCharacter() {
                              CharacterCostumeObjectOnepiece, CharacterCostumeObjectPants, CharacterCostumeObjectShirts,
                              CharacterCostumeObjectShoes, CharacterCostumeObjectSocks, CharacterFaceAnimator,
                              CharacterHairObject, FaceFromAnimation>();
+  ComponentClasses::Register<CharacterAppearanceElementUI, CharacterCostumeElementUI, PanelCharacterAppearance,
+                             PanelCharacterCostume, PanelCharacterPreview, PanelIconCharacterAppearance,
+                             ScrollViewCharacterAppearance, ScrollViewCharacterCostume, UICharacterAppearance>();
   ComponentClasses::RegisterBase<CharacterControllerBase, CharacterMovementBase, CharacterObjectBase,
                                  VehicleObjectBase>();
 
