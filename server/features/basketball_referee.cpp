@@ -140,9 +140,11 @@ void BasketballReferee::Finish(int shooter) {
     if (member.side == winners && (best == Nobody || sum > records[best].Sum())) best = member.user;
   }
   std::vector<Packet::BasketballResultStatPacketInfo> list;
-  for (auto& [user, record] : records)
-    list.emplace_back(user, record.assist, record.steal, record.block, record.rebound, record.score, record.looseBall,
-                      0, 0, user == best);
+  for (auto& member : members) {
+    auto& record = records[member.user];
+    list.emplace_back(member.user, record.assist, record.steal, record.block, record.rebound, record.score,
+                      record.looseBall, 0, 0, member.user == best);
+  }
   Say({}, [&](PacketBuilder& builder) {
     return Packet::CreateBasketballEndServerNotifyDirect(builder, shooter, score[0], score[1], &list);
   });
@@ -329,8 +331,8 @@ void BasketballReferee::Goal() {
                                                     shot.assistant);
   });
   Lose();
-  if (isLast) return EndTime(decides ? shooter : Nobody);
-  AfterPause(celebration, [=, this] { Reset(1 - side); });
+  if (decides) return EndTime(shooter);
+  AfterPause(celebration, [=, this] { isLast ? EndTime(Nobody) : Reset(1 - side); });
 }
 
 void BasketballReferee::Hear(int, const Packet::BasketballBlockingClientNotify& block) {

@@ -53,6 +53,7 @@ void Figure::Advance(float delta) {
   follow(jumping, state == MoveState::Jump ? 1 : 0, 9);
   follow(falling, state == MoveState::FreeFall ? 1 : 0, 6);
   follow(sitting, sits ? 1 : 0, 2);
+  follow(alert, animator->GetInteger(Names::Pose) ? 1 : 0, 5);
   Turn(delta);
   float stride = Engine::Lerp(1.3f, 2.9f, running);
   phase = Engine::Repeat(phase + speed * delta / stride, 1);
@@ -73,6 +74,8 @@ FigurePose Figure::CurrentPose() const {
     if (share > 0) pose = Lerp(pose, make(), share * share * (3 - 2 * share));
   };
   mix(moving, [&] { return FigurePose::Moving(phase, running, right, ahead); });
+  // In a match, knees are soft all the time.
+  mix(alert * 0.45f, [] { return FigurePose::Crouch(); });
   mix(landing * 0.75f, [] { return FigurePose::Crouch(); });
   mix(falling, [&] { return FigurePose::Fall(seconds); });
   mix(jumping, [] { return FigurePose::Jump(); });
