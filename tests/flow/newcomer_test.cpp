@@ -9,8 +9,10 @@
 #include "core/scene_startup.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
+#include "engine/log.h"
 #include "engine/random.h"
 #include "flow/world/world_manager.h"
+#include "net/schema/packet.h"
 #include "server/room.h"
 #include "support/game.h"
 
@@ -91,15 +93,26 @@ TEST_F(NewcomerTest, MakesSomebodyAndArrivesAsThem) {
   EXPECT_EQ(LooksOf(ModelManager::Instance().GetUserModel()), chosen);
 }
 
-TEST_F(NewcomerTest, ALostConnectionComesBackByItself) {
-  ReachCreation();
+TEST_F(NewcomerTest, GetsOnWhateverBreaks) {
+  Engine::Log::SetEnabled(false);
+  game.server.Do([&] { game.server.World().orders.refuseNext = int(Packet::PacketCode::BetaReferralCodeCheckClient); });
+  game.ReachTitle();
+  game.SignIn();
+  EXPECT_NE(game.WaitForNotice().find("The game will restart"), std::string::npos);
+  game.Tap("buttonOk");
+  game.Frames(5);
+  game.ReachTitle();
+  game.Tap("buttonStart");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("m_buttonConfirm"); }));
   game.Tap("m_buttonConfirm");
   game.Pass(0.2);
+
   game.server.Do([&] { game.server.World().DropConnections(); });
   ASSERT_TRUE(game.WaitUntil([&] { return !game.CanTap("inputField"); }));
   ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("inputField"); }));
   EnterName("Kim");
   EXPECT_TRUE(game.WaitForCity());
+  Engine::Log::SetEnabled(true);
 }
 
 TEST(UserName, MayHaveTheLettersThatAllCanRead) {
