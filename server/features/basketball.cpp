@@ -22,12 +22,18 @@ class Courts::Match {
       if (player.isPlayed) Play(player);
     late = server.World().After(patience, [this] { Begin(); });
   }
-  void Close() { server.Get<Presence>().Close(place); }
+  void Close() {
+    Forget();
+    server.Get<Presence>().Close(place);
+  }
 
   const Place& Where() const { return place; }
 
-  void Enter() {
-    if (!referee && People().size() == lineup.size()) Begin();
+  void Enter(Session& session) {
+    if (!referee && People().size() == lineup.size()) return Begin();
+    if (!referee || IsPlayed(session)) return;
+    server.Get<Presence>().ShowTo(session);
+    referee->Welcome(session.UserIndex());
   }
 
   // Somebody else's client plays on for who has gone. Without anybody the match is over.
@@ -75,7 +81,7 @@ class Courts::Match {
       if (!IsPlayed(*session)) clients.push_back(session->UserIndex());
     if (clients.empty()) return server.Get<Courts>().Close(place);
     std::vector<BasketballReferee::Member> members;
-    int shared = 0;
+    std::size_t shared = 0;
     for (auto& player : lineup) {
       int user = player.account->userIndex;
       bool isHere = std::ranges::count(clients, user) > 0;
@@ -83,17 +89,28 @@ class Courts::Match {
         if (IsElsewhere(player)) continue;
         Play(player);
       }
-      int client = isHere ? user : clients[std::size_t(shared++) % clients.size()];
+      int client = isHere ? user : clients[shared++ % clients.size()];
       members.push_back({user, player.role.position, player.side, client});
     }
     auto& presence = server.Get<Presence>();
     presence.Show(place);
     referee = std::make_unique<BasketballReferee>(
-        std::move(members), BasketballReferee::Court{[this](auto audience, auto packet) { Say(audience, packet); },
-                                                     [&presence](int user) { return presence.PositionOf(user); }});
-    Steer();
+        std::move(members),
+        BasketballReferee::Court{[this](auto audience, auto packet) { Say(audience, packet); },
+                                 [&presence](int user) { return presence.PositionOf(user); }, [this] { Steer(); }});
+    // Who signs in again comes back here.
+    for (auto& player : lineup)
+      if (!player.isPlayed) player.account->home = {place, player.role};
     referee->Begin();
-    time = server.World().Every(step, [this] { referee->Advance(step); });
+    time = server.World().Every(step, [this] {
+      referee->Advance(step);
+      if (referee->IsOver()) Forget();
+    });
+  }
+
+  void Forget() {
+    for (auto& player : lineup)
+      if (player.account->home.place == place) player.account->home = {};
   }
 
   void Steer() {
@@ -186,7 +203,7 @@ Courts::Courts(LocalServer& server) : server(server) {
                            .begin = [this](Place place, const Lineup& lineup, int) { Open(place, lineup); }});
   auto& world = server.World();
   world.OnEnter([this](Session& session) {
-    if (auto* match = Find(session)) match->Enter();
+    if (auto* match = Find(session)) match->Enter(session);
   });
   world.OnLeave([this](Session& session) { Leave(session); });
   using namespace Packet;

@@ -58,7 +58,7 @@ class Referee : public testing::Test {
   BasketballReferee referee{
       {{1, 0, 0, 1}, {2, 2, 0, 1}, {3, 4, 0, 1}, {4, 0, 1, 1}, {5, 2, 1, 1}, {6, 4, 1, 1}},
       {[this](auto, auto packet) { said.emplace_back(std::make_shared<const Server::Bytes>(std::move(packet)), 0); },
-       [this](int user) { return places[user]; }}};
+       [this](int user) { return places[user]; }, [] {}}};
 };
 
 }  // namespace
