@@ -1,7 +1,18 @@
 // What a phone has to do for the city when it is full, and how long a player waits to get there.
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+#include <chrono>
+
+#include "character/character_object_default.h"
+#include "character/look/character_appearance.h"
+#include "character/look/character_costume.h"
+#include "character/look/character_hair_object.h"
+#include "data/model/user_model.h"
 #include "engine/log.h"
+#include "engine/render/frame.h"
+#include "engine/scene_object.h"
+#include "engine/world/scene_view.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
 #include "net/schema/character.h"
@@ -10,7 +21,7 @@
 
 namespace {
 
-constexpr int People = 100, FirstIndex = 5000;
+constexpr int FirstIndex = 5000;
 constexpr float Speed = 5;
 
 // They run in circles about the square.
@@ -23,27 +34,58 @@ struct Runner {
   Packet::Vector3 position, velocity;
 };
 
+// Everybody looks different, as far as the wardrobe goes.
+std::vector<int> ClothesOf(int i) {
+  if (i % 3 == 0) return {305001 + i % 2, 307016 + i % 4, 300001 + i % 3};
+  return {303025 + i % 4, 304017 + i % 3, 307016 + i % 4, 306001 + i % 2, i % 2 ? 301001 : 308001};
+}
+std::vector<Packet::AppearancePacketInfo> LooksOf(int i) {
+  return {{1001 + i % 3, 0},        {2001 + i % 6, 0x402010 * (1 + i % 3)},
+          {3001 + i % 3, 0x302010}, {4001 + i % 4, 0x305080},
+          {5001 + i % 3, 0xC05040}, {6001 + i % 5, 0xF0C0A0 - 0x202020 * (i % 4)},
+          {7001 + i % 3, 0}};
+}
+
 // Like a server that reports each of them ten times a second.
 class Crowd {
  public:
-  explicit Crowd(PlayedGame& game) : game(game) {
-    for (int i = 0; i < People; ++i)
+  explicit Crowd(PlayedGame& game) : game(game) {}
+
+  void Arrive(int count) {
+    for (int i = people; i < people + count; ++i)
       ToPlayer([&](Tavi::PacketBuilder& builder) {
         Runner runner(i, 0);
         Packet::Vector4 rotation{0, 0, 0, 1};
         auto name = builder.CreateString("Runner" + std::to_string(i));
+        auto clothes = builder.CreateVector(ClothesOf(i));
+        auto looks = builder.CreateVectorOfStructs(LooksOf(i));
         Packet::MoveInServerNotifyBuilder packet(builder);
         packet.add_UserIndex(FirstIndex + i);
         packet.add_Name(name);
+        packet.add_CostumeList(clothes);
+        packet.add_AppearanceList(looks);
         packet.add_Position(&runner.position);
         packet.add_Rotation(&rotation);
         return packet.Finish();
       });
+    people += count;
+  }
+  bool IsDressed() const {
+    auto here = Runners();
+    return int(here.size()) == people &&
+           std::ranges::all_of(here, [](auto* person) { return person->BodyRootBone()->IsActive(); });
+  }
+  // As it was before there were clothes.
+  void Undress() const {
+    for (auto* person : Runners()) {
+      person->Costume()->ForEach([](auto& piece) { piece.Show(false); });
+      if (auto* hair = person->Appearance()->Hair()) hair->Object().SetActive(false);
+    }
   }
 
   void Report() {
     auto time = Game::WorldManager::Instance().ServerTime.CurrentTimeMilliSec();
-    for (int i = 0; i < People; ++i)
+    for (int i = 0; i < people; ++i)
       ToPlayer([&](Tavi::PacketBuilder& builder) {
         Runner runner(i, double(time % 1000000) / 1000);
         Packet::Vector4 rotation{0, 0, 0, 1};
@@ -53,6 +95,14 @@ class Crowd {
   }
 
  private:
+  static std::vector<Game::CharacterObjectDefault*> Runners() {
+    std::vector<Game::CharacterObjectDefault*> runners;
+    for (auto* character : Game::WorldManager::Instance().CurrentWorld()->GetCharacters())
+      if (character->Model()->UserName.starts_with("Runner"))
+        runners.push_back(dynamic_cast<Game::CharacterObjectDefault*>(character));
+    return runners;
+  }
+
   template <class F>
   void ToPlayer(const F& build) {
     game.server.Do([&] {
@@ -61,6 +111,7 @@ class Crowd {
   }
 
   PlayedGame& game;
+  int people = 0;
 };
 
 void FullCity(benchmark::State& state) {
@@ -68,8 +119,10 @@ void FullCity(benchmark::State& state) {
   PlayedGame game;
   game.EnterCity();
   Crowd crowd(game);
-  auto seen = [] { return Game::WorldManager::Instance().CurrentWorld()->GetCharacters().size(); };
-  if (!game.WaitUntil([&] { return seen() == People; })) return state.SkipWithError("not everybody has come");
+  crowd.Arrive(int(state.range(0)));
+  if (!game.WaitUntil([&] { return crowd.IsDressed(); })) return state.SkipWithError("not everybody has come");
+  if (!state.range(1)) crowd.Undress();
+  Engine::Frame picture;
   int frame = 0;
   for (auto _ : state) {
     if (frame++ % 6 == 0) {
@@ -78,10 +131,32 @@ void FullCity(benchmark::State& state) {
       state.ResumeTiming();
     }
     game.Frame();
+    FillFrame(picture);
   }
-  state.SetLabel("a quarter of a frame at 60 Hz is 4.17 ms");
+  state.SetLabel(std::to_string(picture.meshes.size()) + " meshes; a quarter of a frame at 60 Hz is 4.17 ms");
 }
-BENCHMARK(FullCity)->Unit(benchmark::kMillisecond);
+BENCHMARK(FullCity)->ArgNames({"people", "dressed"})->ArgsProduct({{100, 200}, {0, 1}})->Unit(benchmark::kMillisecond);
+
+// The longest frame while twenty people arrive at once.
+void Arrival(benchmark::State& state) {
+  Engine::Log::SetEnabled(false);
+  PlayedGame game;
+  game.EnterCity();
+  Crowd crowd(game);
+  crowd.Arrive(40);
+  game.WaitUntil([&] { return crowd.IsDressed(); });
+  for (auto _ : state) {
+    crowd.Arrive(20);
+    double longest = 0;
+    for (int frame = 0; frame < 300 && !(frame > 20 && crowd.IsDressed()); ++frame) {
+      auto before = std::chrono::steady_clock::now();
+      game.Frame();
+      longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - before).count());
+    }
+    state.SetIterationTime(longest);
+  }
+}
+BENCHMARK(Arrival)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 
 void TitleToCity(benchmark::State& state) {
   Engine::Log::SetEnabled(false);

@@ -83,11 +83,12 @@ void Room::Join(const std::shared_ptr<Session>& session) {
 void Room::Reconnect(const std::shared_ptr<Peer>& peer, const std::string& token, int readByClient) {
   auto found = std::ranges::find(sessions, token, &Session::Token);
   if (token.empty() || found == sessions.end() || orders.refusesReconnection) return Refuse(*peer);
-  if (!(*found)->IsLost()) Lose(**found);
-  auto reply = Tavi::BuildPacket(
-      [&](auto& builder) { return Packet::CreateUserReconnectServer(builder, (*found)->LastRead()); });
-  peer->Send(Encode({1, (*found)->LastRead(), reply}));
-  (*found)->Resume(peer, readByClient);
+  auto session = *found;
+  if (!session->IsLost()) Lose(*session);
+  auto reply =
+      Tavi::BuildPacket([&](auto& builder) { return Packet::CreateUserReconnectServer(builder, session->LastRead()); });
+  peer->Send(Encode({1, session->LastRead(), reply}));
+  session->Resume(peer, readByClient);
 }
 
 // Its number must be one that every client takes.
@@ -160,7 +161,9 @@ void Room::OnClosed(const std::shared_ptr<Peer>& peer) {
   auto session = Find(peer);
   if (!session) return;
   Lose(*session);
-  session->patience = After(orders.patience, [this, session] { Leave(session); });
+  session->patience = After(orders.patience, [this, weak = std::weak_ptr(session)] {
+    if (auto gone = weak.lock()) Leave(gone);
+  });
 }
 
 void Room::DropConnections() {

@@ -14,26 +14,29 @@ namespace Played = Engine::Played;
 using Kind = Engine::WindowEventKind;
 
 bool Demonstration::IsOver() {
+  constexpr int settling = 90;
   if (next == taps.size()) {
     if (settled == 30 && !layout.empty()) ShowLayout();
-    return ++settled > 90;
+    return ++settled > settling;
   }
   if (taps[next][0] == '+') {
     waited += Engine::Clock::Current().DeltaTime();
     if (waited < std::stof(taps[next])) return false;
     waited = 0;
-    ++next;
-    return false;
+    return ++next == taps.size() && layout.empty();  // the moment that was asked for
   }
-  auto name = taps[next].substr(0, taps[next].find_first_of("=?!"));
+  auto name = taps[next].substr(0, taps[next].find_first_of("=?!*"));
   bool isVisit = taps[next].ends_with('!'), isSeenOnly = isVisit || taps[next].ends_with('?');
   auto* object = isSeenOnly ? Engine::Scenes::Current().FindByName(name) : Played::FindTappable(name);
   seen = object ? seen + 1 : 0;  // some show up for a single frame while a world is prepared
   if (seen < 10) return false;
   seen = 0;
   if (isVisit) Visit(*object);
-  if (!isSeenOnly)
-    for (auto kind : {Kind::TouchDown, Kind::TouchUp}) Played::Touch(kind, object->Rect()->WorldRect().Center());
+  if (!isSeenOnly) {
+    auto point = object->Rect()->WorldRect().Center();
+    Played::Touch(Kind::TouchDown, point);
+    if (!taps[next].ends_with('*')) Played::Touch(Kind::TouchUp, point);
+  }
   if (taps[next].find('=') != std::string::npos) {
     Played::Type(taps[next].substr(name.size() + 1));
     Played::Press(Kind::KeyDown, Engine::Key::Enter);

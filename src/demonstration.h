@@ -7,7 +7,8 @@ class SceneObject;
 }
 
 // Taps one thing after the other, each once it can be seen, then lets the picture settle. "field=words" types too,
-// "name?" only waits, "name!" takes the player there, and "+5" lets five seconds pass.
+// "name?" only waits, "name*" keeps the finger there, "name!" takes the player there, and "+5" lets five seconds pass:
+// at the end, the picture shows that very moment.
 class Demonstration {
  public:
   // The layout is a screen to look at, over whatever the taps have led to.

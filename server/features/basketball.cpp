@@ -23,12 +23,18 @@ class Courts::Match {
       if (player.isPlayed) Play(player);
     late = server.World().After(patience, [this] { Begin(); });
   }
-  void Close() { server.Get<Presence>().Close(place); }
+  void Close() {
+    Forget();
+    server.Get<Presence>().Close(place);
+  }
 
-  bool Has(const Session& session) const { return session.Where() == place; }
+  const Place& Where() const { return place; }
 
-  void Enter() {
-    if (!referee && People().size() == lineup.size()) Begin();
+  void Enter(Session& session) {
+    if (!referee && People().size() == lineup.size()) return Begin();
+    if (!referee || IsPlayed(session)) return;
+    server.Get<Presence>().ShowTo(session);
+    referee->Welcome(session.UserIndex());
   }
 
   // Somebody else's client plays on for who has gone. Without anybody the match is over.
@@ -53,6 +59,10 @@ class Courts::Match {
 
  private:
   void Play(const Player& player) { Person::Enter(server.World(), player.account, {place, player.role}); }
+  // Whoever has gone back to the city is left in peace.
+  bool IsElsewhere(const Player& player) const {
+    return std::ranges::any_of(server.World().Sessions(), [&](auto& each) { return each->Owner() == player.account; });
+  }
   static bool IsPlayed(const Session& session) { return dynamic_cast<const Person*>(&session); }
 
   std::vector<Session*> People() const {
@@ -70,14 +80,17 @@ class Courts::Match {
     std::vector<int> clients;
     for (auto* session : People())
       if (!IsPlayed(*session)) clients.push_back(session->UserIndex());
-    if (clients.empty()) return;
+    if (clients.empty()) return server.Get<Courts>().Close(place);
     std::vector<BasketballReferee::Member> members;
-    int shared = 0;
+    std::size_t shared = 0;
     for (auto& player : lineup) {
       int user = player.account->userIndex;
       bool isHere = std::ranges::count(clients, user) > 0;
-      if (!isHere && !player.isPlayed) Play(player);
-      int client = isHere ? user : clients[std::size_t(shared++) % clients.size()];
+      if (!isHere && !player.isPlayed) {
+        if (IsElsewhere(player)) continue;
+        Play(player);
+      }
+      int client = isHere ? user : clients[shared++ % clients.size()];
       members.push_back({user, player.role.position, player.side, client});
     }
     auto& presence = server.Get<Presence>();
@@ -85,10 +98,20 @@ class Courts::Match {
     referee = std::make_unique<BasketballReferee>(
         std::move(members), BasketballReferee::Court{[this](auto audience, auto packet) { Say(audience, packet); },
                                                      [&presence](int user) { return presence.PositionOf(user); },
-                                                     [this](int winners) { Reward(winners); }});
-    Steer();
+                                                     [this] { Steer(); }, [this](int winners) { Reward(winners); }});
+    // Who signs in again comes back here.
+    for (auto& player : lineup)
+      if (!player.isPlayed) player.account->home = {place, player.role};
     referee->Begin();
-    time = server.World().Every(step, [this] { referee->Advance(step); });
+    time = server.World().Every(step, [this] {
+      referee->Advance(step);
+      if (referee->IsOver()) Forget();
+    });
+  }
+
+  void Forget() {
+    for (auto& player : lineup)
+      if (player.account->home.place == place) player.account->home = {};
   }
 
   void Reward(int winners) {
@@ -128,7 +151,7 @@ void Courts::Open(Place place, const Lineup& lineup) {
 
 Courts::Match* Courts::Find(const Session& session) const {
   for (auto& match : matches)
-    if (match->Has(session)) return match.get();
+    if (match->Where() == session.Where()) return match.get();
   return nullptr;
 }
 
@@ -139,12 +162,19 @@ const BasketballReferee* Courts::RefereeOf(const Session& session) const {
 
 void Courts::Leave(const Session& session) {
   if (dynamic_cast<const Person*>(&session)) return;
-  auto match = std::ranges::find_if(matches, [&](auto& each) { return each->Has(session); });
-  if (match == matches.end() || (*match)->Leave(session)) return;
-  // While it closes, others leave too.
-  auto closing = std::move(*match);
-  matches.erase(match);
-  closing->Close();
+  auto* match = Find(session);
+  if (match && !match->Leave(session)) Close(session.Where());
+}
+
+// A moment later, for the match is speaking; and while it closes, others leave too.
+void Courts::Close(Place place) {
+  server.World().After(0, [=, this] {
+    auto match = std::ranges::find(matches, place, [](auto& each) { return each->Where(); });
+    if (match == matches.end()) return;
+    auto closing = std::move(*match);
+    matches.erase(match);
+    closing->Close();
+  });
 }
 
 // Whoever referees the court of this session hears these.
@@ -181,7 +211,7 @@ Courts::Courts(LocalServer& server) : server(server) {
                            .begin = [this](Place place, const Lineup& lineup, int) { Open(place, lineup); }});
   auto& world = server.World();
   world.OnEnter([this](Session& session) {
-    if (auto* match = Find(session)) match->Enter();
+    if (auto* match = Find(session)) match->Enter(session);
   });
   world.OnLeave([this](Session& session) { Leave(session); });
   using namespace Packet;

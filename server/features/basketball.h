@@ -22,6 +22,7 @@ class Courts {
   class Match;
   Match* Find(const Session& session) const;
   void Leave(const Session& session);
+  void Close(Place place);
   template <class... T>
   void Listen();
 

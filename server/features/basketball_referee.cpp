@@ -36,13 +36,18 @@ int BasketballReferee::SideOf(int user) const {
 // ---------- the course of the match ----------
 
 void BasketballReferee::Begin() {
-  SayWhoPlays();
+  SayWhoPlays({}, false);
   Reset(0);
 }
 
-void BasketballReferee::SayWhoPlays() {
+void BasketballReferee::Welcome(int user) {
+  newcomers.push_back(user);
+  SayWhoPlays({.only = user}, true);
+}
+
+void BasketballReferee::SayWhoPlays(Audience audience, bool isBack) {
   using Game::TypeDesign;
-  Say({}, [&](PacketBuilder& builder) {
+  Say(audience, [&](PacketBuilder& builder) {
     std::vector<flatbuffers::Offset<Packet::UserStatInitInfo>> list;
     for (auto& member : members) {
       std::vector<Packet::PairPacket> stats;
@@ -57,8 +62,12 @@ void BasketballReferee::SayWhoPlays() {
   });
   std::vector<int> teams[2];
   for (auto& member : members) teams[member.side].push_back(member.user);
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballInitServerNotifyDirect(builder, &teams[0], &teams[1]);
+  Say(audience, [&](PacketBuilder& builder) {
+    auto own = isBack ? records[audience.only] : Record();
+    auto record = isBack ? Packet::CreateBasketballReEnterRecordInfo(builder, own.assist, own.steal, own.block,
+                                                                     own.rebound, own.score, own.looseBall)
+                         : 0;
+    return Packet::CreateBasketballInitServerNotifyDirect(builder, &teams[0], &teams[1], record, isBack);
   });
 }
 
@@ -77,6 +86,10 @@ void BasketballReferee::Reset(int newAttackers) {
   attackers = newAttackers;
   attackRemaining = AttackSec;
   hasAttackClock = true;
+  for (int user : std::exchange(newcomers, {}))
+    for (auto& member : members)
+      if (member.user == user) member.steeredBy = user;
+  court.begin();
   std::vector<Packet::PlayerPosInfo> standing;
   int next[2] = {0, places};
   ball = Ball::Held;
@@ -140,9 +153,11 @@ void BasketballReferee::Finish(int shooter) {
     if (member.side == winners && (best == Nobody || sum > records[best].Sum())) best = member.user;
   }
   std::vector<Packet::BasketballResultStatPacketInfo> list;
-  for (auto& [user, record] : records)
-    list.emplace_back(user, record.assist, record.steal, record.block, record.rebound, record.score, record.looseBall,
-                      0, 0, user == best);
+  for (auto& member : members) {
+    auto& record = records[member.user];
+    list.emplace_back(member.user, record.assist, record.steal, record.block, record.rebound, record.score,
+                      record.looseBall, 0, 0, member.user == best);
+  }
   if (court.onEnd) court.onEnd(winners);
   Say({}, [&](PacketBuilder& builder) {
     return Packet::CreateBasketballEndServerNotifyDirect(builder, shooter, score[0], score[1], &list);
@@ -330,8 +345,8 @@ void BasketballReferee::Goal() {
                                                     shot.assistant);
   });
   Lose();
-  if (isLast) return EndTime(decides ? shooter : Nobody);
-  AfterPause(celebration, [=, this] { Reset(1 - side); });
+  if (decides) return EndTime(shooter);
+  AfterPause(celebration, [=, this] { isLast ? EndTime(Nobody) : Reset(1 - side); });
 }
 
 void BasketballReferee::Hear(int, const Packet::BasketballBlockingClientNotify& block) {

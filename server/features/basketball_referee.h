@@ -30,6 +30,7 @@ class BasketballReferee {
   struct Court {
     std::function<void(Audience, std::vector<std::uint8_t> packet)> say;
     std::function<Engine::Vector3(int user)> positionOf;
+    std::function<void()> begin;                       // each play: from now on `steeredBy` holds
     std::function<void(int winners)> onEnd = nullptr;  // before the result is told
   };
 
@@ -39,6 +40,8 @@ class BasketballReferee {
   void Begin();
   void Advance(double seconds);
   bool IsOver() const { return isOver; }
+  // Somebody comes late, or back: they join in with the next play.
+  void Welcome(int user);
   // The one client steers whomever the other has steered.
   void HandOver(int from, int to);
   const std::vector<Member>& Members() const { return members; }
@@ -98,7 +101,7 @@ class BasketballReferee {
   }
 
   // ---------- the course of the match ----------
-  void SayWhoPlays();
+  void SayWhoPlays(Audience audience, bool isBack);
   void Reset(int attackers);
   void Finish(int shooter);
   void EndAttack();
@@ -129,6 +132,7 @@ class BasketballReferee {
   int SideOf(int user) const;
 
   std::vector<Member> members;
+  std::vector<int> newcomers;  // until the next play
   Court court;
   Clock clock;
   // What waits: each new play forgets them all.

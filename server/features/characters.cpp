@@ -49,7 +49,7 @@ void MakeCharacter(Account& account, const std::vector<Packet::AppearancePacketI
     PutOn(looks, part.AppearanceIndex());
   }
   OwnMore(looks);
-  constexpr int shirt = 303025, jeans = 304017, shoes = 307016, dress = 305001, heels = 307018, cap = 300001;
+  constexpr int shirt = 303025, jeans = 304017, shoes = 307016, dress = 305001, heels = 307019, cap = 300001;
   Dress(account, {dress, heels, cap});
   Dress(account, {shirt, jeans, shoes});
 }

@@ -12,6 +12,7 @@ void AddWorldEntry(LocalServer& server);
 void AddPresence(LocalServer& server);
 void AddCharacters(LocalServer& server);
 void AddVehicles(LocalServer& server);
+void AddBag(LocalServer& server);
 void AddPeople(LocalServer& server);
 void AddResidents(LocalServer& server);
 void AddQueue(LocalServer& server);
@@ -32,6 +33,7 @@ inline void AddFeatures(LocalServer& server) {
   AddPresence(server);
   AddCharacters(server);
   AddVehicles(server);
+  AddBag(server);
   AddPeople(server);
   AddResidents(server);
   AddQueue(server);

@@ -86,6 +86,9 @@ void UIBasketBallMain::Init(World& newWorld, Machine& newPlayer) {
         if (held <= tap) world->ShootFake(*player, true);
       })
       .AddTo(this);
+  // However short the touch.
+  buttonShoot->Pressed().Subscribe([this] { world->Shoot(*player); }).AddTo(this);
+  OnPress(&UI::buttonPass, &World::Pass);
   OnPress(&UI::buttonBlock, &World::Block);
   OnPress(&UI::buttonRebound, &World::Rebound);
   OnPress(&UI::buttonSteal, &World::Steal);

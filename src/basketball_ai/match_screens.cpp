@@ -1,5 +1,7 @@
 #include "basketball_ai/match_screens.h"
 
+#include "basketball/match/world_object_basketball.h"
+#include "character/character_object_default.h"
 #include "core/localization_manager.h"
 #include "data/model/contents_models.h"
 #include "data/model/model_manager.h"
@@ -21,6 +23,17 @@ void MatchNotice::OnStart() {
   UI::OnStart();
   DisableAndroidBackButton();
   if (auto key = Key(); !key.empty()) textMessage->SetText(Text(key.c_str()));
+}
+
+void UIBasketBallEntry::Set() {
+  std::string teams[2];
+  auto* match = dynamic_cast<WorldObjectBasketBall*>(WorldManager::Instance().CurrentWorld());
+  if (match)
+    for (auto* player : match->GetPlayers()) {
+      auto& names = teams[player->IsHomeTeam ? 0 : 1];
+      names += (names.empty() ? "" : ", ") + player->Parent()->Model()->UserName;
+    }
+  textMessage->SetText(Engine::Format(Text("ui_match_entry"), teams[0], teams[1]));
 }
 
 void UIBasketBallEffectGameOver::Set(bool victory) {

@@ -41,9 +41,8 @@ class UIBasketBallEntry : public MatchNotice {
  public:
   FIELDS(MatchNotice)
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallEntry; }
-  std::string Key() const override { return "ui_match_entry"; }
   // The teams of the current match.
-  void Set() {}
+  void Set();
 };
 
 class UIBasketBallEffectGameStart : public MatchNotice {

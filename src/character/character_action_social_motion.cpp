@@ -2,6 +2,7 @@
 
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
+#include "character/look/character_face_animator.h"
 #include "engine/assets/assets.h"
 #include "engine/ticks.h"
 #include "rules/design/appearance_design.h"
@@ -13,9 +14,11 @@ void CharacterActionSocialMotion::Execute(float, float, Engine::SceneObject*) {
   disposables.Own(Engine::EveryFrame().Filter(moves).First().Subscribe([this] { EndByItself(); }));
   auto design = DesignManager::GetSocialMotionDesign(int(id));
   if (!design) return;
-  disposables.Own(Engine::Assets::Load<Engine::AnimationClip>(design->GetAnimationPath()).Subscribe([this](auto& clip) {
-    Play(clip);
-  }));
+  disposables.Own(
+      Engine::Assets::Load<Engine::AnimationClip>(design->GetAnimationPath()).Subscribe([=, this](auto& clip) {
+        if (auto* face = Parent().FaceAnimator()) face->Play(*design);
+        Play(clip);
+      }));
 }
 
 void CharacterActionSocialMotion::Play(const std::shared_ptr<const Engine::AnimationClip>& clip) {
@@ -26,6 +29,9 @@ void CharacterActionSocialMotion::Play(const std::shared_ptr<const Engine::Anima
 
 void CharacterActionSocialMotion::EndByItself() { Parent().Action().Action(Type::None, 0, nullptr, 0); }
 
-void CharacterActionSocialMotion::Exit(float, float elapsedTimeSec) { AnimateExitAction(0, elapsedTimeSec); }
+void CharacterActionSocialMotion::Exit(float, float elapsedTimeSec) {
+  if (auto* face = Parent().FaceAnimator()) face->Stop();
+  AnimateExitAction(0, elapsedTimeSec);
+}
 
 }  // namespace Game

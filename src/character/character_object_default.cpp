@@ -2,44 +2,54 @@
 
 #include <algorithm>
 
-#include "character/figure.h"
+#include "character/character_movement_default.h"
+#include "character/look/character_appearance.h"
+#include "character/look/character_costume.h"
+#include "character/look/character_face_animator.h"
+#include "character/look/face_from_animation.h"
 #include "character/user_name_object.h"
 #include "core/asset_catalog_manager.h"
 #include "core/constant.h"
+#include "core/transform_ex.h"
 #include "data/design/design_manager.h"
 #include "data/model/user_model.h"
 #include "engine/animation/animator.h"
 #include "engine/clock.h"
 #include "engine/scene_object.h"
-#include "engine/world/mesh_renderer.h"
 #include "engine/world/skinned_mesh.h"
 
 namespace Game {
 
 using Property = Tavi::Constant::Shader::Property;
 
-// Hair and skin as chosen, clothes in colours of their own.
-static FigureColors ColorsOf(const UserModel& user) {
-  auto colors = FigureColors::Of(unsigned(user.UserIdx));
-  for (auto& look : user.AppearanceEquipModel.Get()) {
-    if (look->Design->Type == TypeDesign::AppearanceType::Hair) colors.hair = look->Color;
-    if (look->Design->Type == TypeDesign::AppearanceType::Skin) colors.skin = look->Color;
-  }
-  return colors;
-}
-
 void CharacterObjectDefault::OnCreate() {
   CharacterObjectBase::OnCreate();
   animator = Object().GetInTree<Engine::Animator>();
   if (!animator) animator = Object().Add<Engine::Animator>();
   action = Object().GetOrAdd<CharacterAction>();
-  figure = Object().GetInTree<Figure>();
+  appearance = Object().Get<CharacterAppearance>();
+  costume = Object().Get<CharacterCostume>();
+  faceAnimator = Object().Get<CharacterFaceAnimator>();
+  if (bodyRenderer && bodyRootBone) bodyRenderer->SetBones(*bodyRootBone);
+  auto* walks = dynamic_cast<CharacterMovementDefault*>(GetMovement());
+  if (!costume || !walks) return;
+  costume->ChangedShoesOffset.Observe()
+      .Subscribe([this, walks] {
+        walks->SetColliderOffset({0, -costume->ShoesHeightOffset(), 0});
+        UpdateGroundPivotHeight();
+      })
+      .AddTo(this);
 }
 
 void CharacterObjectDefault::Init(std::shared_ptr<UserModel> newModel, AnimatorType animatorType, int previewType) {
   CharacterObjectBase::Init(std::move(newModel), animatorType, previewType);
   if (previewType & Preview) Object().SetLayerOfTree(Tavi::Constant::Layer::Preview());
-  if (figure) figure->SetColors(ColorsOf(*model));
+  if (appearance) appearance->Init(*this, model, previewType);
+  if (faceAnimator) {
+    faceAnimator->Init(*this);
+    animator->Object().GetOrAdd<FaceFromAnimation>().Init(model, appearance->Face, bodyRenderer);
+  }
+  if (costume) costume->Init(*this, model, previewType);
   animator->SetController(DesignManager::GetPlayerAnimatorController(animatorType));
   if (animatorType == AnimatorType::PreviewContents) LoadContentsPose();
 }
@@ -65,22 +75,23 @@ void CharacterObjectDefault::SetActiveBody(bool active) {
 
 void CharacterObjectDefault::IncreaseGroundPivotHeightOffset(float value) {
   groundPivotHeightOffset += value;
-  if (!groundPivot) return;
-  auto place = groundPivot->LocalPosition();
-  place.y = groundPivotHeightOffset;
-  groundPivot->SetLocalPosition(place);
+  UpdateGroundPivotHeight();
+}
+
+void CharacterObjectDefault::UpdateGroundPivotHeight() {
+  float shoes = costume ? costume->ShoesHeightOffset() : 0;
+  if (groundPivot) Tavi::TransformEx::SetLocalPositionY(*groundPivot, groundPivotHeightOffset - shoes);
 }
 
 void CharacterObjectDefault::SetupEnableRenderers(bool enable) {
-  for (auto* renderer : Object().GetAllInTree<Engine::MeshRenderer>()) renderer->SetEnabled(enable);
+  if (costume) costume->EnableRenderers(enable);
+  if (appearance) appearance->EnableRenderers(enable);
   if (auto* name = Object().GetInTree<UserNameObjectBase>(true)) name->ActivateUserName(enable);
 }
 
 void CharacterObjectDefault::SetMaterialProperty(Engine::NameId property, float value) {
-  for (auto* part : {bodyRootBone.Get(), bodyAttachedRoot.Get()})
-    if (part)
-      for (auto* renderer : part->GetAllInTree<Engine::MeshRenderer>())
-        renderer->WritableMaterial().SetFloat(property, value);
+  if (appearance) appearance->SetMaterialProperty(property, value);
+  if (costume) costume->SetMaterialProperty(property, value);
 }
 
 void CharacterObjectDefault::Grayscale(bool enable) { SetMaterialProperty(Property::Grayscale, enable ? 0 : 1); }

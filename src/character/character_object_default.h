@@ -8,7 +8,9 @@ class SkinnedMesh;
 
 namespace Game {
 
-class Figure;
+class CharacterAppearance;
+class CharacterCostume;
+class CharacterFaceAnimator;
 
 // A person: the player, another one, or a figure on a screen.
 class CharacterObjectDefault : public CharacterObjectBase {
@@ -25,6 +27,9 @@ class CharacterObjectDefault : public CharacterObjectBase {
   Engine::SceneObject* BodyAttachedRoot() const { return bodyAttachedRoot; }
   Engine::Animator* Animator() const { return animator; }
   CharacterAction& Action() const { return *action; }
+  CharacterAppearance* Appearance() const { return appearance; }
+  CharacterCostume* Costume() const { return costume; }
+  CharacterFaceAnimator* FaceAnimator() const { return faceAnimator; }
 
   // Counted: the body shows again when all who hid it have said so.
   void SetActiveBody(bool active);
@@ -42,12 +47,15 @@ class CharacterObjectDefault : public CharacterObjectBase {
  private:
   // How players of a contents mode stand, while they wait for it.
   void LoadContentsPose();
+  void UpdateGroundPivotHeight();
 
   Engine::Ref<Engine::SceneObject> groundPivot, bodyRootBone, bodyAttachedRoot;
   Engine::Ref<Engine::SkinnedMesh> bodyRenderer;
   Engine::Ref<Engine::Animator> animator;
   Engine::Ref<CharacterAction> action;
-  Engine::Ref<Figure> figure;
+  Engine::Ref<CharacterAppearance> appearance;
+  Engine::Ref<CharacterCostume> costume;
+  Engine::Ref<CharacterFaceAnimator> faceAnimator;
   Engine::SerialSubscription contentsPose;
   int bodyInactiveReferenceCount = 0;
   float groundPivotHeightOffset = 0;

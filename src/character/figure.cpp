@@ -2,7 +2,6 @@
 
 #include "core/constant.h"
 #include "engine/scene_object.h"
-#include "engine/world/mesh_renderer.h"
 #include "net/schema/types.h"
 
 namespace Game {
@@ -10,26 +9,6 @@ namespace Game {
 using Engine::MoveTowards, Engine::Quaternion, Engine::SceneObject;
 using Packet::MoveState, Packet::CharacterActionType;
 using Names = Tavi::Constant::CharacterAnimator;
-
-FigureColors FigureColors::Of(unsigned number) {
-  static constexpr unsigned hairs[] = {0x5B3A29, 0x2E2733, 0xE0A04A, 0xA4482E, 0x8A6BC2, 0xD9718F, 0x3C6E71},
-                            skins[] = {0xF4C9A4, 0xE3A77C, 0xFADCC4, 0xB97A50, 0x8A5638},
-                            tops[] = {0xFF7A59, 0x3FB8AF, 0xFFD166, 0x6C8EF5, 0xF59AB5, 0x7CC96F, 0xF5F0E6, 0xB08CF0},
-                            bottoms[] = {0x2F4170, 0x5A4A42, 0xE9DDC7, 0x3B7A78, 0x7A3B4E, 0x8C97B2},
-                            shoes[] = {0xFFFFFF, 0xE94F64, 0x2B2F45, 0xFFC94D};
-  auto pick = [&](auto& colors) {
-    // Numbers in a row differ in every part.
-    number = number * 1664525 + 1013904223;
-    return Engine::Color::FromHex(colors[(number >> 16) % std::size(colors)]);
-  };
-  FigureColors colors;
-  colors.hair = pick(hairs);
-  colors.skin = pick(skins);
-  colors.top = pick(tops);
-  colors.bottoms = pick(bottoms);
-  colors.shoes = pick(shoes);
-  return colors;
-}
 
 void Figure::OnCreate() {
   animator = Object().GetOrAdd<Engine::Animator>();
@@ -53,15 +32,6 @@ Figure::Limb Figure::FindLimb(const char* side, const char* upper, const char* l
   return {find(upper), find(lower), find(end), *side == 'L' ? -1.f : 1.f};
 }
 
-void Figure::SetColors(const FigureColors& colors) {
-  auto fields = FieldsOf(const_cast<FigureColors&>(colors));
-  for (auto& field : fields) {
-    auto material = std::make_shared<Engine::Material>(*static_cast<const Engine::Color*>(field.address));
-    for (auto* renderer : Object().GetAllInTree<Engine::MeshRenderer>())
-      if (renderer->Object().Name() == field.name) renderer->SetSharedMaterial(material);
-  }
-}
-
 void Figure::PoseBeneathClips(float delta) {
   Advance(delta);
   Apply(CurrentPose());
@@ -83,6 +53,7 @@ void Figure::Advance(float delta) {
   follow(jumping, state == MoveState::Jump ? 1 : 0, 9);
   follow(falling, state == MoveState::FreeFall ? 1 : 0, 6);
   follow(sitting, sits ? 1 : 0, 2);
+  follow(alert, animator->GetInteger(Names::Pose) ? 1 : 0, 5);
   Turn(delta);
   float stride = Engine::Lerp(1.3f, 2.9f, running);
   phase = Engine::Repeat(phase + speed * delta / stride, 1);
@@ -103,6 +74,8 @@ FigurePose Figure::CurrentPose() const {
     if (share > 0) pose = Lerp(pose, make(), share * share * (3 - 2 * share));
   };
   mix(moving, [&] { return FigurePose::Moving(phase, running, right, ahead); });
+  // In a match, knees are soft all the time.
+  mix(alert * 0.45f, [] { return FigurePose::Crouch(); });
   mix(landing * 0.75f, [] { return FigurePose::Crouch(); });
   mix(falling, [&] { return FigurePose::Fall(seconds); });
   mix(jumping, [] { return FigurePose::Jump(); });

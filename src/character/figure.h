@@ -4,22 +4,11 @@
 
 namespace Game {
 
-struct FigureColors : Engine::Record {
-  FIELDS(Engine::Record, hair, skin, top, bottoms, shoes)
-  Engine::Color hair, skin, top, bottoms, shoes;
-
-  // The same ones for the same number, on all devices.
-  static FigureColors Of(unsigned number);
-};
-
 // Moves the joints of a body by itself: it walks and runs as fast as the animator beside it is told, also sideways and
 // backwards, jumps, falls, lands, sits and, left alone, looks around. Clips lie on top. Joints are objects below it,
 // found by their names.
 class Figure : public Engine::Component, public Engine::PoseGround {
  public:
-  // Parts bear the names of these fields.
-  void SetColors(const FigureColors& colors);
-
   void OnCreate() override;
   void PoseBeneathClips(float seconds) override;
 
@@ -40,7 +29,7 @@ class Figure : public Engine::Component, public Engine::PoseGround {
   float hipsHeight = 0;
 
   // How far it has come from one pose to the other, from 0 to 1.
-  float moving = 0, running = 0, jumping = 0, falling = 0, landing = 0, sitting = 0;
+  float moving = 0, running = 0, jumping = 0, falling = 0, landing = 0, sitting = 0, alert = 0;
   float right = 0, ahead = 1;  // the way it walks
   float phase = 0, seconds = 0;
 };

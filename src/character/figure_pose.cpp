@@ -131,7 +131,11 @@ FigurePose FigurePose::Sit(float seconds) {
   return pose;
 }
 
-float AnkleOf(const FigurePose::Limb& leg) { return std::clamp(leg.swing - leg.bend, -40.f, 30.f); }
+float AnkleOf(const FigurePose::Limb& leg) {
+  constexpr float most = 45;
+  float level = (leg.swing - leg.bend) / most;
+  return most * level / std::sqrt(std::sqrt(1 + level * level * level * level));
+}
 
 FigurePose Lerp(const FigurePose& a, const FigurePose& b, float t) {
   auto mix = [&](float FigurePose::*part) { return Engine::Lerp(a.*part, b.*part, t); };

@@ -6,8 +6,14 @@
 #include "character/character_controller_base.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
+#include "character/character_requests.h"
 #include "character/figure.h"
 #include "character/interactable_object_base.h"
+#include "character/look/character_appearance.h"
+#include "character/look/character_costume.h"
+#include "character/look/character_face_animator.h"
+#include "character/look/character_hair_object.h"
+#include "character/look/face_from_animation.h"
 #include "character/screens/ui_social_motion.h"
 #include "character/user_name_object.h"
 #include "character/vehicles/vehicle_objects.h"
@@ -19,6 +25,10 @@ void RegisterCharacter() {
   ComponentClasses::Register<CharacterAction, CharacterActionObject, CharacterMovementDefault, CharacterObjectDefault,
                              Figure, PlayerMarkerObject, ScrollViewSocialMotion, SocialMotionElementUI, UISocialMotion,
                              UserNameObjectDefault, VehicleObjectHoverBoard, VehicleObjectJetPack>();
+  ComponentClasses::Register<CharacterAppearance, CharacterCostume, CharacterCostumeObject, CharacterCostumeObjectGlove,
+                             CharacterCostumeObjectOnepiece, CharacterCostumeObjectPants, CharacterCostumeObjectShirts,
+                             CharacterCostumeObjectShoes, CharacterCostumeObjectSocks, CharacterFaceAnimator,
+                             CharacterHairObject, FaceFromAnimation>();
   ComponentClasses::RegisterBase<CharacterControllerBase, CharacterMovementBase, CharacterObjectBase,
                                  VehicleObjectBase>();
 
@@ -30,6 +40,7 @@ void RegisterCharacter() {
     bool isWheeled = id >= 1 && id <= 3;
     return isWheeled ? CharacterAction::Durations{1.667f, 1.767f} : CharacterAction::Durations{2.833f, 1.733f};
   });
+  HandleLooks();
 }
 
 }  // namespace Game

@@ -86,6 +86,7 @@ struct Constant {
     static constexpr Engine::NameId AnimIDSpeed = Engine::IdOf("Speed");
     static constexpr Engine::NameId VelocityX = Engine::IdOf("VelocityX");
     static constexpr Engine::NameId VelocityZ = Engine::IdOf("VelocityZ");
+    static constexpr Engine::NameId Pose = Engine::IdOf("Pose");
     static constexpr Engine::NameId SpecialIdleAction = Engine::IdOf("SpecialIdleAction");
     static constexpr Engine::NameId SpecialIdleActionType = Engine::IdOf("SpecialIdleActionType");
     static constexpr Engine::NameId ClampAnimation = Engine::IdOf("ClampAnimation");

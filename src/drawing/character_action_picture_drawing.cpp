@@ -15,8 +15,6 @@ namespace Game {
 
 static constexpr auto CanvasModelPath = "Assets/Remote/LifeStyle/Drawing/DrawingCanvasSet.json";
 
-static constexpr auto LoopAnimationPath = "Assets/Remote/Player/Animation/Default/Drawing/Drawing_loop_01.fbx";
-
 static UIDrawing* Screen() {
   if (!Tavi::UIManager::IsInstantiated()) return nullptr;
   return Tavi::UIManager::Instance().FindUI<UIDrawing>(Tavi::UIUserType::Drawing);
@@ -37,10 +35,7 @@ void CharacterActionPictureDrawing::Execute(float duration, float elapsedTimeSec
                      [screen](auto) {
                        if (screen) screen->OnFailed();
                      }));
-  disposables.Own(Engine::Assets::Load<Engine::AnimationClip>(LoopAnimationPath).Subscribe([=, this](const auto& clip) {
-    Animator().Override("Drawing_loop_01", clip);
-    AnimateExecuteAction(duration, elapsedTimeSec, 0);
-  }));
+  AnimateExecuteAction(duration, elapsedTimeSec, 0);
 }
 
 void CharacterActionPictureDrawing::TakeBoard(Engine::SceneObject& board) {

@@ -15,7 +15,7 @@ void RegisterDrawing() {
                                      SaveSelectSlotPanel, UIDrawing, UIDrawingMenu, UILifeStyle, UISubGallery,
                                      ZoomController>();
   CharacterAction::Register<CharacterActionPictureDrawing>(CharacterAction::Type::PictureDrawing,
-                                                           {.Enter = 0.8f, .Exit = 0.6f});
+                                                           {.Enter = 1.4f, .Exit = 0.8f});
 }
 
 }  // namespace Game

@@ -1,13 +1,16 @@
 #include "flow/register.h"
 
 #include "flow/world/world_kinds.h"
+#include "shop/bag/ui_character_inventory.h"
 #include "shop/ui_zund_tower_main.h"
 #include "shop/world_object_zund_tower.h"
 
 namespace Game {
 
 void RegisterShops() {
-  Engine::ComponentClasses::Register<UIZundTowerMain, WorldObjectZundTower>();
+  Engine::ComponentClasses::Register<PanelSortTypeChange, StoredItemDetail, StoredItemInventoryExpandPopup,
+                                     StoredItemInventoryScrollView, StoredItemInventoryUI, UICharacterInventory,
+                                     UIZundTowerMain, WorldObjectZundTower>();
   WorldKinds::Add(Packet::ServerTypeEnum::ZundTowerServer, {},
                   {.scenes = {"ZundTower/ZundTower", "ZundTower/ZundTower_Env"}});
 }

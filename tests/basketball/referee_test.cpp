@@ -58,7 +58,7 @@ class Referee : public testing::Test {
   BasketballReferee referee{
       {{1, 0, 0, 1}, {2, 2, 0, 1}, {3, 4, 0, 1}, {4, 0, 1, 1}, {5, 2, 1, 1}, {6, 4, 1, 1}},
       {[this](auto, auto packet) { said.emplace_back(std::make_shared<const Server::Bytes>(std::move(packet)), 0); },
-       [this](int user) { return places[user]; }}};
+       [this](int user) { return places[user]; }, [] {}}};
 };
 
 }  // namespace
@@ -151,6 +151,31 @@ TEST_F(Referee, EndsAttacksAndTheMatch) {
   auto end = Said<Packet::BasketballEndServerNotify>();
   ASSERT_EQ(end.size(), 1u);
   EXPECT_NE(end[0]->HomeScore(), end[0]->AwayScore());
+  EXPECT_EQ(end[0]->StatList()->size(), 6u) << "also those who have done nothing";
+}
+
+TEST_F(Referee, AShotInTheAirOutlivesTheClock) {
+  for (int left = 180'000; left > 18'000;) {
+    Pass(18 + 2 + 3.7);
+    left = Said<Packet::BasketballPlayResetServerNotify>().back()->RemainMsec();
+    if (left <= 18'000) Pass(left / 1000.0 - 1);
+  }
+  Said<Packet::BasketballTimeOverServerNotify>();
+  // A lot that every shot wins.
+  std::uint64_t seed = 1;
+  while (Engine::Random(seed).Value() > 0.02f) ++seed;
+  Engine::Random::Current().SetSeed(seed);
+  int shooter = referee.Holder();
+  Shoot(shooter);
+  Pass(3);
+  auto goals = Said<Packet::BasketballGoalServerNotify>();
+  ASSERT_EQ(goals.size(), 1u);
+  EXPECT_TRUE(goals[0]->End());
+  EXPECT_TRUE(Said<Packet::BasketballTimeOverServerNotify>().empty()) << "the goal says it";
+  Pass(4.2);
+  auto end = Said<Packet::BasketballEndServerNotify>();
+  ASSERT_EQ(end.size(), 1u);
+  EXPECT_EQ(end[0]->BuzzerBeaterUserIndex(), shooter);
 }
 
 TEST_F(Referee, WhatCannotBeIsRefused) {

@@ -8,7 +8,7 @@
 #include "engine/files.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
-#include "engine/world/mesh_renderer.h"
+#include "engine/world/skinned_mesh.h"
 #include "engine/world/world_text.h"
 #include "support/game.h"
 
@@ -19,14 +19,14 @@ TEST(CharacterObject, HidesWithAllThatBelongsToIt) {
   game.EnterCity();
   auto& me = *Game::Player();
   auto& name = *me.GroundPivot()->GetInTree<Engine::WorldText>();
-  auto& head = *me.BodyRootBone()->GetInTree<Engine::MeshRenderer>();
+  auto& body = *me.BodyRenderer();
   auto& visibility = Tavi::GameSetting::Instance().UserNameVisibility;
 
   me.SetupEnableRenderers(false);
-  EXPECT_FALSE(name.IsEnabled() || head.IsEnabled());
+  EXPECT_FALSE(name.IsEnabled() || body.IsEnabled());
   visibility.Set(UserNameVisibilityType::HideMineOnly);
   me.SetupEnableRenderers(true);
-  EXPECT_TRUE(head.IsEnabled());
+  EXPECT_TRUE(body.IsEnabled());
   EXPECT_FALSE(name.IsEnabled()) << "the options say so";
   visibility.Set(UserNameVisibilityType::ShowAll);
   EXPECT_TRUE(name.IsEnabled());
@@ -34,14 +34,14 @@ TEST(CharacterObject, HidesWithAllThatBelongsToIt) {
   // Two parts that load side by side; and somebody who shows what nobody has hidden.
   me.SetActiveBody(true);
   for (bool active : {false, false, true}) me.SetActiveBody(active);
-  EXPECT_FALSE(head.Object().IsActive());
+  EXPECT_FALSE(body.Object().IsActive());
   me.SetActiveBody(true);
-  EXPECT_TRUE(head.Object().IsActive());
+  EXPECT_TRUE(body.Object().IsActive());
 
   me.Grayscale(true);
-  EXPECT_EQ(head.GetMaterial().GetFloat(Tavi::Constant::Shader::Property::Grayscale, 1), 0);
+  EXPECT_EQ(body.GetMaterial().GetFloat(Tavi::Constant::Shader::Property::Grayscale, 1), 0);
   me.Grayscale(false);
-  EXPECT_EQ(head.GetMaterial().GetFloat(Tavi::Constant::Shader::Property::Grayscale, 0), 1);
+  EXPECT_EQ(body.GetMaterial().GetFloat(Tavi::Constant::Shader::Property::Grayscale, 0), 1);
 }
 
 TEST(CharacterObject, WaitsForItsContentsInTheirPose) {

@@ -8,7 +8,7 @@
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
-#include "engine/world/mesh_renderer.h"
+#include "engine/world/skinned_mesh.h"
 #include "flow/register.h"
 #include "net/schema/types.h"
 #include "support/test_app.h"
@@ -33,14 +33,21 @@ class FigureTest : public testing::Test {
   }
 
   Vector3 Joint(const char* name) { return body.ToLocal(body.Find(name)->Position()); }
-  // Of the lower sole.
-  float Sole() {
-    float lowest = 10;
-    for (auto* part : body.GetAllInTree<Engine::MeshRenderer>())
-      if (part->Object().Name() == "shoes")
-        lowest = std::min(lowest, part->Object().Position().y - part->GetMesh()->GetBounds().Size().y / 2);
-    return lowest;
+  // How far the parts of that name reach down and up.
+  std::pair<float, float> Height(const std::string& name) {
+    std::vector<Engine::MeshInstance> parts;
+    body.GetInTree<Engine::SkinnedMesh>()->AddTo(parts);
+    float lowest = 10, highest = 0;
+    for (auto& part : parts)
+      if (part.material->name == name)
+        for (auto& vertex : part.mesh->Vertices()) {
+          float y = part.matrix.Point(vertex.position).y;
+          lowest = std::min(lowest, y), highest = std::max(highest, y);
+        }
+    return {lowest, highest};
   }
+  // The lower one.
+  float Sole() { return Height("foot").first; }
   // How far the left knee moves to and fro within a second.
   float KneePath() {
     float path = 0, last = Joint("Bip001 L Calf").z;
@@ -63,11 +70,7 @@ class FigureTest : public testing::Test {
 TEST_F(FigureTest, StandsOnItsFeetAsTallAsAPerson) {
   game.Pass(1);
   EXPECT_NEAR(Sole(), 0, 0.03f);
-  float top = 0;
-  for (auto* part : body.GetAllInTree<Engine::MeshRenderer>())
-    top = std::max(top, part->Object().Position().y + part->GetMesh()->GetBounds().Size().y / 2);
-  EXPECT_NEAR(top, 1.7f, 0.06f);
-  EXPECT_GT(Joint("eye").z, 0.1f) << "it looks forward";
+  EXPECT_NEAR(Height("face").second, 1.62f, 0.03f);
   EXPECT_LT(Joint("Bip001 L UpperArm").x, 0);
 }
 
@@ -148,16 +151,4 @@ TEST_F(FigureTest, SitsDownSmoothlyAndGetsUp) {
   animator.SetInteger(Names::ActionType, 0);
   game.Pass(1);
   EXPECT_NEAR(Sole(), 0, 0.03f);
-}
-
-TEST_F(FigureTest, EachHasColorsOfItsOwn) {
-  auto& other = Make();
-  FigureColors colors{{}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {1, 1, 0}, {0, 1, 1}};
-  body.Get<Figure>()->SetColors(colors);
-  auto colorOf = [](SceneObject& in, const char* part) {
-    return in.Find(part)->Get<Engine::MeshRenderer>()->GetMaterial().MainColor();
-  };
-  EXPECT_EQ(colorOf(body, "hair"), colors.hair);
-  EXPECT_EQ(colorOf(body, "shoes"), colors.shoes);
-  EXPECT_NE(colorOf(other, "hair"), colors.hair);
 }

@@ -2,15 +2,19 @@
 
 #include <array>
 #include <filesystem>
+#include <nlohmann/json.hpp>
 
 #include "data/design/design_manager.h"
 #include "engine/bodies/collider_base.h"
+#include "engine/files.h"
+#include "engine/json_fields.h"
 #include "engine/register.h"
 #include "engine/render/matrix.h"
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "engine/world/mesh_renderer.h"
+#include "engine/world/skinned_mesh.h"
 #include "flow/register.h"
 #include "rules/design/housing_design.h"
 #include "support/content.h"
@@ -82,23 +86,27 @@ TEST_F(Models, BuildingsStandWithinTheirLots) {
   }
 }
 
-// Clothes hang on the joints that their parts are named after; hats, glasses and bags hang on one as a whole.
+// Clothes and hair hang on the joints that their parts are named after; hats, glasses and bags on one as a whole.
 TEST_F(Models, ClothesAndHairKnowTheJointsOfTheBody) {
   auto& body = Stand("content/remote/Player/Character.json");
-  std::vector<std::string> files;
-  for (std::string folder :
-       {"Hair", "Costume/shirt", "Costume/pant", "Costume/onepiece", "Costume/socks", "Costume/shoes", "Costume/glove"})
-    for (auto& file : std::filesystem::recursive_directory_iterator("content/remote/Player/" + folder))
-      if (file.is_regular_file()) files.push_back(file.path().string());
-  EXPECT_GT(files.size(), 20u);
-  for (auto& file : files) {
-    auto& clothes = Stand(file);
-    EXPECT_FALSE(clothes.GetAllInTree<MeshRenderer>().empty()) << file;
-    for (auto* part : clothes.Children()) {
-      auto* joint = body.Find(part->Name());
-      ASSERT_TRUE(joint) << file << " hangs on " << part->Name();
-      EXPECT_LT(Distance(joint->Position(), part->Position()), 0.001f) << file << ", " << part->Name();
+  int count = 0;
+  for (std::string folder : {"Hair", "Costume"})
+    for (auto& file : std::filesystem::recursive_directory_iterator("content/remote/Player/" + folder)) {
+      if (!file.is_regular_file()) continue;
+      auto tree = nlohmann::json::parse(ReadFile(file.path()).value());
+      for (auto& part : tree["children"]) {
+        if (part.contains("components")) continue;
+        auto* joint = body.Find(part["name"].get<std::string>());
+        ASSERT_TRUE(joint) << file.path() << " hangs on " << part["name"];
+        EXPECT_LT(Distance(joint->Position(), ToVector3(part["position"])), 0.001f) << file.path() << part["name"];
+      }
+      auto* skinned = Stand(file.path()).Get<SkinnedMesh>();
+      ASSERT_TRUE(skinned) << file.path();
+      std::vector<MeshInstance> parts;
+      skinned->AddTo(parts);
+      EXPECT_FALSE(parts.empty()) << file.path();
+      EXPECT_LE(parts.size(), 10u) << file.path() << " costs too much to draw";
+      ++count;
     }
-    clothes.DestroyNow();
-  }
+  EXPECT_GT(count, 25);
 }

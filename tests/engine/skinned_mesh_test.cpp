@@ -17,7 +17,7 @@ namespace {
 constexpr const char* Body = R"({ "name": "body", "position": [10, 0, 0], "children": [
   { "name": "spine", "position": [0, 1, 0], "children": [{ "name": "arm", "position": [0.5, 0, 0] }] },
   { "name": "skin",
-    "components": [{ "is": "SkinnedMesh", "rootBone": "spine", "slots": [{ "parts": ["skin"] }, { "parts": ["face"] }],
+    "components": [{ "is": "SkinnedMesh", "slots": [{ "parts": ["skin"] }, { "parts": ["face"] }],
       "blendShapes": [{ "changes": [{ "part": "spine", "scale": [3, 1, 1] }] },
                       { "changes": [{ "part": "face", "scale": [2, 2, 2], "shift": [0, 0, 1] }] }],
       "cuts": [{ "part": "skin", "property": "_Cut" }] }],
@@ -35,7 +35,9 @@ constexpr const char* Shirt = R"({ "name": "shirt", "components": [{ "is": "Skin
 struct SkinnedMeshTest : testing::Test {
   SceneObject& Make(const char* text) {
     RegisterEngine();
-    return Template::Parse(text)->Instantiate();
+    auto& made = Template::Parse(text)->Instantiate();
+    if (text == Body) made.GetInTree<SkinnedMesh>()->SetBones(made);
+    return made;
   }
   static std::vector<MeshInstance> Shown(SkinnedMesh& mesh) {
     std::vector<MeshInstance> shown;

@@ -13,6 +13,7 @@
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "engine/world/scene_view.h"
+#include "engine/world/sprite_renderer.h"
 #include "support/test_app.h"
 
 using namespace Engine;
@@ -74,6 +75,34 @@ TEST_F(SurfaceTest, ShowsACanvasWhereverItHangs) {
   Renderer fresh(window);
   fresh.Draw(Fill(), 128, 72);
   EXPECT_EQ(fresh.ReadBack()->GetPixel(74, 36), Red);
+}
+
+TEST_F(SurfaceTest, ASpriteIsSeenFromBothSides) {
+  auto texture = std::make_shared<Texture>(2, 1, PixelFormat::RGB, TextureFilter::Point);
+  texture->SetPixel(0, 0, Red);
+  texture->SetPixel(1, 0, Blue);
+  auto sprite = std::make_shared<Sprite>();
+  sprite->texture = texture;
+  board->Destroy();
+  auto& object = SceneObject::Create("sprite");
+  object.SetPosition({0, 0, 5});
+  auto& renderer = object.Add<SpriteRenderer>();
+  renderer.size = {4, 2};
+  renderer.SetSprite(sprite);
+  game.Frame();
+  Window window({.width = 128, .height = 72, .offscreen = true});
+  Renderer screen(window);
+  auto at = [&](int x) {
+    game.Frame();
+    screen.Draw(Fill(), 128, 72);
+    return screen.ReadBack()->GetPixel(x, 36);
+  };
+  EXPECT_EQ(at(54), Red);
+  EXPECT_EQ(at(74), Blue);
+  object.SetRotation(Quaternion::FromEuler(0, 180, 0));
+  EXPECT_EQ(at(54), Blue);
+  renderer.color = {1, 1, 1, 0};
+  EXPECT_FALSE(at(54) == Blue);
 }
 
 TEST_F(SurfaceTest, IsPaintedAnewOnlyWhenItsChangeCanBeSeen) {

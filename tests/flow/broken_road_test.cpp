@@ -77,7 +77,7 @@ TEST(BrokenTable, IsNamed) {
 }
 
 TEST(BrokenWorld, LeadsBackToTheTitle) {
-  for (auto file : {"Scene/City/City.scene.json", "Scene/City/City_Env.scene.json", "Player/Character.json"}) {
+  for (auto file : {"Scene/City/City.scene.json", "Scene/City/City_Env.scene.json", "Player/UserName.json"}) {
     DamagedContent content(file);
     PlayedGame game(content.device);
     game.ReachTitle();

@@ -2,6 +2,7 @@
 
 #include "character/character_movement_base.h"
 #include "character/character_object_default.h"
+#include "engine/random.h"
 #include "engine/rig/virtual_camera.h"
 #include "engine/scene.h"
 #include "flow/city/ranking_panels.h"
@@ -47,6 +48,7 @@ TEST_F(RankingTest, TheBoardKeepsUpWhileOneReadsIt) {
     return all;
   };
   ASSERT_TRUE(game.WaitUntil([&] { return scores().starts_with(" 1,900 1,840"); }, 2));
+  game.server.Do([] { Engine::Random::Current().SetSeed(2); });
   EXPECT_TRUE(game.WaitUntil([&] { return !scores().starts_with(" 1,900 1,840 1,780 1,720 1,660"); }, 1500))
       << "sooner or later one of the five plays again";
 }

@@ -7,6 +7,7 @@
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
 #include "character/interactable_object_base.h"
+#include "character/vehicles/vehicle_object_base.h"
 #include "data/model/user_model.h"
 #include "engine/scene.h"
 #include "engine/world/world_text.h"
@@ -113,6 +114,26 @@ TEST_F(TwoPlayers, OneLeavesWhileSittingDown) {
   Tavi::ConnectionManager::Instance().CloseAll();
   EXPECT_TRUE(Until([&] { return !Ann(); }, 0.4)) << "before the half second is over that it takes to sit";
   Pass(1);
+}
+
+TEST_F(TwoPlayers, RideWhatTheyOwn) {
+  ASSERT_TRUE(Until([&] { return Ann(); }));
+  auto ride = [&](int vehicle) {
+    ann.app.MakeCurrent();
+    PacketHandlerWorld::CharacterActionClient(Action::Vehicle, nullptr, vehicle).Subscribe();
+  };
+  auto vehicle = [&] { return Ann()->BodyAttachedRoot()->GetInTree<VehicleObjectBase>(); };
+  ride(3);
+  Pass(0.5);
+  EXPECT_EQ(ActionOf(Ann()), Action::None);
+  ride(4);
+  ASSERT_TRUE(Until(vehicle));
+  EXPECT_EQ(vehicle()->Design->Id, 4);
+  ann.Tap("get off");
+  EXPECT_FALSE(Until([&] { return !vehicle(); }, 1)) << "not before both feet stand on it";
+  Pass(2);
+  ann.Tap("get off");
+  EXPECT_TRUE(Until([&] { return !vehicle(); }, 2));
 }
 
 TEST_F(TwoPlayers, TalkToEachOther) {

@@ -128,9 +128,9 @@ TEST_F(ConnectionTest, ASilentReconnectionEndsInAnError) {
   Enter();
   server.Do([&] { server.World().orders.isSilent = true; });
   DropWorld();
-  player.Pass(9);
+  PassTogether(9);
   EXPECT_EQ(popups, "");
-  player.Pass(2);
+  PassTogether(2);
   EXPECT_EQ(popups, "network2 ");
   EXPECT_EQ(overlays, 0);
 }

@@ -26,6 +26,7 @@ ContentApp::ContentApp(const std::string& language, const std::filesystem::path&
   catalog.SetRuntimeVariable(http.Url() + "/assets", 1);
   Await(catalog.Init());
   Await(catalog.CheckUpdatedAsset().AsUnit());
+  Await(catalog.Download([](float) {}, [] {}));
   Await(Tavi::LocalizationManager::Instance().Init(std::make_shared<Game::LocalizationStrategy>()));
   Await(Tavi::LocalizationManager::Instance().LoadString(false));
 }
@@ -40,7 +41,7 @@ void ContentApp::Await(const Engine::Observable<Unit>& stream) {
   bool done = false;
   std::exception_ptr failure;
   auto running = stream.Subscribe([&] { done = true; }, [&](std::exception_ptr error) { failure = error; });
-  player.WaitUntil([&] { return done || failure; });
+  player.WaitUntil([&] { return done || failure; }, 300);
   if (failure) std::rethrow_exception(failure);
   if (!done) throw std::runtime_error("the stream delivers nothing");
 }

@@ -1,12 +1,11 @@
 // Draws the game's pictures from its models: `pictures [--sheet FILE] [NAME...]`, in the project's folder. Names are
-// parts of file names; without any, all are drawn. A sheet shows them side by side instead of writing them.
+// parts of file names; without any, all are drawn. A sheet shows them side by side instead of writing them. A name that
+// ends in .json is a list of other pictures, to try something out.
 #include <cmath>
 #include <cstdio>
 #include <exception>
 
-#include "engine/app.h"
 #include "engine/files.h"
-#include "engine/register.h"
 #include "engine/render/font.h"
 #include "engine/render/texture.h"
 #include "tools/pictures/picture_list.h"
@@ -62,9 +61,11 @@ int main(int count, char** arguments) try {
   std::string sheet;
   std::vector<std::string> names(arguments + 1, arguments + count);
   if (names.size() > 1 && names[0] == "--sheet") sheet = names[1], names.erase(names.begin(), names.begin() + 2);
-  Engine::App app;
-  Engine::RegisterEngine();
   auto all = ReadPictureList();
+  for (auto& name : std::vector(names)) {
+    if (!name.ends_with(".json")) continue;
+    for (auto& picture : ReadPictures(name)) names.push_back(picture.name), all.push_back(picture);
+  }
   Studio studio({"content/remote", "tools/pictures/models"}, all);
   Shots shots;
   for (auto& picture : all) {

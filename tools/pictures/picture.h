@@ -12,13 +12,16 @@ struct Turn : Engine::Record {
 };
 
 struct Model : Engine::Record {
-  FIELDS(Engine::Record, of, at, scale, yaw, only, turns, wears)
+  FIELDS(Engine::Record, of, at, scale, yaw, only, turns, looks, wears, clip, time)
   std::string of;  // a template, by its path in the content or among the models that exist for pictures only
   Engine::Vector3 at, scale{1, 1, 1};
   float yaw = 0;
   std::string only;  // of all its objects, the one that shows, with those below it
   std::vector<Turn> turns;
-  std::vector<std::string> wears;  // models whose parts hang on joints of the same names
+  // A person, dressed as in the game: what the tables know of these numbers, and default clothes where they leave gaps.
+  std::vector<int> looks, wears;
+  std::string clip;  // of a person, so many seconds after its beginning
+  float time = 0;
 };
 
 // Something flat in front of the models. Its place is that of its middle, in shares of the picture from the lower left.

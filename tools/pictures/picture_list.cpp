@@ -36,13 +36,18 @@ Picture PictureOf(const std::string& name, const std::string& model) {
 
 }  // namespace
 
+std::vector<Picture> ReadPictures(const std::filesystem::path& file) {
+  PictureFile read;
+  Engine::ReadJson(nlohmann::json::parse(Engine::ReadFile(file).value()), Engine::FieldsOf(read));
+  return read.pictures;
+}
+
 std::vector<Picture> ReadPictureList() {
   std::vector<Picture> all;
   for (auto& file : std::filesystem::directory_iterator("tools/pictures")) {
     if (file.path().extension() != ".json") continue;
-    PictureFile read;
-    Engine::ReadJson(nlohmann::json::parse(Engine::ReadFile(file.path()).value()), Engine::FieldsOf(read));
-    all.insert(all.end(), read.pictures.begin(), read.pictures.end());
+    auto pictures = ReadPictures(file);
+    all.insert(all.end(), pictures.begin(), pictures.end());
   }
   auto add = [&](const std::string& name, const std::string& model) {
     if (std::ranges::none_of(all, [&](auto& picture) { return picture.name == name; }))

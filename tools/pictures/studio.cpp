@@ -5,7 +5,13 @@
 #include <span>
 #include <stdexcept>
 
+#include "character/character_object_default.h"
+#include "core/constant.h"
+#include "data/design/design_manager.h"
+#include "data/model/user_model.h"
+#include "engine/animation/animator.h"
 #include "engine/files.h"
+#include "engine/register.h"
 #include "engine/render/frame.h"
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
@@ -13,7 +19,11 @@
 #include "engine/render/texture.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
-#include "engine/world/mesh_renderer.h"
+#include "engine/template_parts.h"
+#include "engine/world/scene_view.h"
+#include "engine/world/skinned_mesh.h"
+#include "flow/register.h"
+#include "ui/register.h"
 
 using namespace Engine;
 
@@ -25,12 +35,15 @@ constexpr int Finer = 4;
 constexpr float HalfHeight = 5, Distance = 28;
 // Layers of a picture's meshes.
 constexpr unsigned Plain = 1, Tinted = 2;
+// The layer of models that may be cut off by the picture's edge.
+constexpr int Backdrop = 20;
 
 // What a model does in the game is nothing to a picture.
 void KeepLooks(nlohmann::json& object) {
   if (object.contains("components"))
-    std::erase_if(object["components"].get_ref<nlohmann::json::array_t&>(),
-                  [](auto& component) { return component["is"] != "MeshRenderer"; });
+    std::erase_if(object["components"].get_ref<nlohmann::json::array_t&>(), [](auto& component) {
+      return component["is"] != "MeshRenderer" && component["is"] != "SkinnedMesh";
+    });
   if (!object.contains("children")) return;
   for (auto& child : object["children"]) KeepLooks(child);
 }
@@ -101,7 +114,12 @@ std::shared_ptr<const Material> Flat(const Color& color) {
 }  // namespace
 
 Studio::Studio(std::vector<std::filesystem::path> folders, const std::vector<Picture>& all)
-    : folders(std::move(folders)), all(all) {}
+    : folders(std::move(folders)), all(all) {
+  RegisterEngine();
+  Tavi::RegisterFramework();
+  Game::RegisterCharacter();
+  content.Await(Game::DesignManager::Init());
+}
 
 std::shared_ptr<Texture> Studio::Take(const Picture& picture) {
   return Draw(picture, picture.tint.empty() ? Show::All : Show::Untinted);
@@ -120,44 +138,65 @@ std::shared_ptr<Texture> Studio::TakeTint(const Picture& picture) {
 
 std::shared_ptr<Texture> Studio::TakeMask(const Picture& picture) { return Draw(picture, Show::Mask); }
 
-std::string Studio::ReadModel(const std::string& of) const {
+std::filesystem::path Studio::Find(const std::string& model) const {
   for (auto& folder : folders)
     for (auto ending : {".json", ""})
-      if (auto text = ReadFile(folder / (of + ending))) return *text;
-  throw std::runtime_error("there is no model " + of);
+      if (std::filesystem::is_regular_file(folder / (model + ending))) return folder / (model + ending);
+  throw std::runtime_error("there is no model " + model);
 }
 
-SceneObject& Studio::Make(const std::string& of) const {
-  auto tree = nlohmann::json::parse(ReadModel(of));
+SceneObject& Studio::Make(const Model& model) const {
+  auto file = Find(model.of);
+  auto tree = ParseWithParts(ReadFile(file).value(), file.generic_string());
   KeepLooks(tree);
-  return Template::Parse(tree.dump(), of)->Instantiate();
+  if (!model.only.empty())
+    std::erase_if(tree["children"].get_ref<nlohmann::json::array_t&>(),
+                  [&](auto& child) { return child["name"] != model.only; });
+  return Template::Parse(tree.dump(), model.of)->Instantiate();
 }
 
-void Studio::PutOn(SceneObject& figure, const std::string& clothes) const {
-  auto& worn = Make(clothes);
-  for (auto* part : std::vector(worn.Children()))
-    if (auto* joint = figure.Find(part->Name())) {
-      part->SetParent(joint, false);
-      part->SetLocalPosition({});
-    }
-  worn.DestroyNow();
+// The looks of these numbers; of all other types, the first that the table knows.
+static std::vector<Game::AppearancePtr> LooksOf(const Model& model) {
+  std::map<Game::TypeDesign::AppearanceType, Game::DesignPtr<Game::CharacterAppearanceDesign>> chosen;
+  for (int id : model.looks)
+    if (auto design = Game::DesignManager::GetCharacterAppearanceDesign(id)) chosen[design->Type] = design;
+  for (auto& design : Game::DesignManager::GetCharacterAppearanceDesigns()) chosen.try_emplace(design->Type, design);
+  std::vector<Game::AppearancePtr> looks;
+  for (auto& [type, design] : chosen)
+    looks.push_back(std::make_shared<Game::CharacterAppearanceModel>(design, design->Color));
+  return looks;
+}
+
+SceneObject& Studio::MakePerson(const Model& model) {
+  auto& object = Template::Read(Find(model.of))->Instantiate();
+  auto& person = *object.Get<Game::CharacterObjectDefault>();
+  person.Init(Game::UserModel::CreateForNewUser(LooksOf(model), model.wears),
+              Game::CharacterObjectBase::AnimatorType::Default, Game::CharacterObjectBase::None);
+  content.player.WaitUntil([&] { return person.BodyRootBone()->IsActive(); });
+  content.player.Pass(0.5);  // faces come later
+  if (!model.clip.empty()) {
+    person.Animator()->SetController(nullptr);
+    person.Animator()->Play(AnimationClip::Parse(ReadFile(Find(model.clip)).value(), model.clip));
+    content.player.Pass(double(model.time));
+  }
+  return object;
 }
 
 void Studio::Stand(const Model& model) {
-  auto& root = Make(model.of);
+  bool isPerson = model.of == "Player/Character";
+  auto& root = isPerson ? MakePerson(model) : Make(model);
   roots.push_back(&root);
   root.SetPose(model.at, Quaternion::FromEuler(0, model.yaw, 0));
   root.SetLocalScale(model.scale);
-  for (auto& clothes : model.wears) PutOn(root, clothes);
   for (auto& turn : model.turns) {
     auto* joint = root.Find(turn.joint);
     if (!joint) throw std::runtime_error(model.of + " has no joint " + turn.joint);
     joint->SetLocalRotation(Quaternion::FromEuler(turn.by));
   }
-  if (model.only.empty()) return;
-  auto* only = root.Find(model.only);
-  for (auto* renderer : root.GetAllInTree<MeshRenderer>())
-    if (!only || !renderer->Object().IsDescendantOf(*only)) renderer->Object().SetActive(false);
+  if (!isPerson || model.only.empty()) return;
+  // What hung on other joints isn't shown without them.
+  root.Find(model.only)->SetParent(&root);
+  root.Find("Bip001")->DestroyNow();
 }
 
 void Studio::Clear() {
@@ -166,18 +205,21 @@ void Studio::Clear() {
 
 void Studio::AddModels(Frame& frame, const Picture& picture, Show show) {
   static const auto white = Flat(Color::White()), black = Flat(Color::Black());
-  for (auto* renderer : MeshRenderer::AllPresent()) {
-    auto& object = renderer->Object();
-    bool isTinted = object.Name() == picture.tintedModelParts && (!picture.tint.empty() || picture.hasMask);
-    if (isTinted && show == Show::All) renderer->WritableMaterial().SetMainColor(Color::White());
-    auto* material = show == Show::Mask ? (isTinted ? white : black).get() : &renderer->GetMaterial();
-    frame.meshes.push_back({renderer->GetMesh().get(), material,
-                            Matrix4::At(object.Position(), object.Rotation(), object.Scale()),
-                            isTinted ? Tinted : Plain, renderer->castsShadow});
+  bool hasTint = !picture.tint.empty() || picture.hasMask;
+  if (hasTint)
+    for (auto* skinned : SkinnedMesh::AllPresent())
+      skinned->WritableMaterial().SetColor(Tavi::Constant::Shader::Property::CharacterHairColorMax, Color::White());
+  AddMeshes(frame.meshes);
+  // The subject first.
+  std::ranges::stable_partition(frame.meshes, [](auto& mesh) { return mesh.layers != 1u << Backdrop; });
+  for (auto& mesh : frame.meshes) {
+    bool isTinted = hasTint && mesh.material->name.starts_with(picture.tintedModelParts);
+    mesh.layers = isTinted ? Tinted : Plain;
+    if (show == Show::Mask) mesh.material = (isTinted ? white : black).get();
   }
 }
 
-const Picture& Studio::Find(const std::string& name) const {
+const Picture& Studio::PictureOf(const std::string& name) const {
   for (auto& picture : all)
     if (picture.name == name) return picture;
   throw std::runtime_error("there is no picture " + name);
@@ -202,7 +244,7 @@ void Studio::AddPiece(Frame& frame, const Piece& piece, Vector2 size, Show show)
   auto color = show != Show::Mask ? piece.color : piece.tinted ? Color::White() : Color::Black();
   color.a = piece.color.a;
   if (!piece.of.empty()) {
-    auto& other = Find(piece.of);
+    auto& other = PictureOf(piece.of);
     canvas.SetTransform(canvas.GetTransform() * Transform2D::At(size * -0.5f, 0, size / other.size));
     return AddPieces(frame, other, show);
   }
@@ -222,11 +264,14 @@ void Studio::AddPiece(Frame& frame, const Piece& piece, Vector2 size, Show show)
 
 std::shared_ptr<Texture> Studio::Draw(const Picture& picture, Show show) {
   for (auto& model : picture.models) Stand(model);
-  auto backdrop = MeshRenderer::AllPresent().size();
+  std::vector<MeshInstance> subject;
+  AddMeshes(subject);
+  auto first = roots.size();
   for (auto& model : picture.backdrop) Stand(model);
+  for (auto* root : std::span(roots).subspan(first)) root->SetLayerOfTree(Backdrop);
   Frame frame;
   AddModels(frame, picture, show);
-  frame.cameras = {Fit(frame.meshes, backdrop, picture)};
+  frame.cameras = {Fit(frame.meshes, subject.size(), picture)};
   if (show == Show::Untinted) frame.cameras[0].cullingMask = Plain;
   auto ground = Mesh::Plane({400, 400});
   Material groundLook(picture.ground);

@@ -6,6 +6,7 @@
 
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
+#include "support/content.h"
 #include "tools/pictures/picture.h"
 
 namespace Engine {
@@ -28,17 +29,18 @@ class Studio {
   enum class Show { All, Untinted, Mask };
   std::shared_ptr<Engine::Texture> Draw(const Picture& picture, Show show);
   void Stand(const Model& model);
-  Engine::SceneObject& Make(const std::string& of) const;
-  void PutOn(Engine::SceneObject& figure, const std::string& clothes) const;
+  Engine::SceneObject& Make(const Model& model) const;
+  Engine::SceneObject& MakePerson(const Model& model);
   void Clear();
-  std::string ReadModel(const std::string& of) const;
+  std::filesystem::path Find(const std::string& model) const;
   void AddModels(Engine::Frame& frame, const Picture& picture, Show show);
   void AddPieces(Engine::Frame& frame, const Picture& picture, Show show);
   void AddPiece(Engine::Frame& frame, const Piece& piece, Engine::Vector2 size, Show show);
-  const Picture& Find(const std::string& name) const;
+  const Picture& PictureOf(const std::string& name) const;
 
   std::vector<std::filesystem::path> folders;
   const std::vector<Picture>& all;
+  ContentApp content;  // people dress themselves
   std::vector<Engine::SceneObject*> roots;
   Engine::Window window{{.width = 64, .height = 64, .offscreen = true}};
   Engine::Renderer renderer{window};

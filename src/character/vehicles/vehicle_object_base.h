@@ -4,6 +4,10 @@
 #include "engine/observable.h"
 #include "rules/design/shop_design.h"
 
+namespace Engine {
+class Animator;
+}
+
 namespace Game {
 
 class CharacterObjectDefault;

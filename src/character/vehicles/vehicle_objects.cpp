@@ -7,6 +7,7 @@
 #include "core/constant.h"
 #include "core/renderer_ex.h"
 #include "engine/scene_object.h"
+#include "engine/tween.h"
 #include "engine/world/skinned_mesh.h"
 
 namespace Game {
@@ -30,11 +31,28 @@ Quaternion VehicleObjectHoverBoard::CalculateRotation(const Vector3& forward, co
                                 std::clamp(VehicleDesign::GetSlopeRotationSpeed() * deltaTime, 0.0f, 1.0f));
 }
 
+void VehicleObjectHoverBoard::AnimationEnter(float duration, float elapsedTimeSec) {
+  Grow(0.5f, true, duration, elapsedTimeSec);
+}
+
+void VehicleObjectHoverBoard::AnimationExit(float duration, float elapsedTimeSec) {
+  Grow(1.47f, false, duration, elapsedTimeSec);
+}
+
+void VehicleObjectHoverBoard::Grow(float at, bool comes, float duration, float elapsedTimeSec) {
+  constexpr float moment = 0.15f;
+  growing.Follow(Engine::Tween(duration, Engine::EasingType::Linear, elapsedTimeSec), [=, this](float rate) {
+    float passed = Engine::Clamp01((rate * duration - at) / moment + 0.5f), size = comes ? passed : 1 - passed;
+    Object().SetLocalScale({size, size, size});
+  });
+}
+
 // ---------- the jet pack ----------
 
 void VehicleObjectJetPack::Ride(CharacterObjectDefault& newRider) {
   rider = newRider;
-  if (animator) animator->SetController(DesignManager::GetPlayerAnimatorController(CharacterAnimatorType::Default));
+  if (!animator) return;
+  animator->SetController(DesignManager::GetPlayerAnimatorController(CharacterAnimatorType::Default));
 }
 
 void VehicleObjectJetPack::AnimationEnter(float duration, float elapsedTimeSec) {

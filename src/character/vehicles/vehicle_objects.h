@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Lies under the feet and tilts with the ground.
+// Lies under the feet and tilts with the ground. It comes and goes while its rider jumps.
 class VehicleObjectHoverBoard : public VehicleObjectBase {
  public:
   FIELDS(Engine::Component)
@@ -13,6 +13,14 @@ class VehicleObjectHoverBoard : public VehicleObjectBase {
   void Ride(CharacterObjectDefault& rider) override;
   Engine::Quaternion CalculateRotation(const Engine::Vector3& forward, const Engine::Vector3& normal,
                                        float deltaTime) const override;
+  void AnimationEnter(float duration, float elapsedTimeSec) override;
+  void AnimationExit(float duration, float elapsedTimeSec) override;
+
+ private:
+  // From nothing to its size, or back, in the moment around that second.
+  void Grow(float at, bool comes, float duration, float elapsedTimeSec);
+
+  Engine::SerialSubscription growing;
 };
 
 // Hangs on the back, which it follows by the same clips as its rider.

@@ -68,6 +68,11 @@ CharacterAppearanceEquipModel::CharacterAppearanceEquipModel(const std::vector<A
 
 std::vector<AppearancePtr> CharacterAppearanceEquipModel::Get() const { return ValuesOf(models); }
 
+AppearancePtr CharacterAppearanceEquipModel::Get(AppearanceType type) const {
+  auto found = models.find(type);
+  return found == models.end() ? nullptr : found->second;
+}
+
 void CharacterAppearanceEquipModel::Equip(const AppearancePtr& model) {
   auto& worn = models[model->Design->Type];
   if (worn == model) return;
@@ -92,7 +97,8 @@ bool CharacterAppearanceEquipModel::IsEquipped(const DesignPtr<CharacterAppearan
 }
 
 bool CharacterAppearanceEquipModel::HasSameColor(const BeautyShopGoodsColorDesign& design) const {
-  return IsSameColor(Get(design.Type)->Color, design.Color);
+  auto worn = Get(design.Type);
+  return worn && IsSameColor(worn->Color, design.Color);
 }
 
 // ---------- tried on ----------

@@ -60,8 +60,8 @@ class CharacterAppearanceEquipModel {
   explicit CharacterAppearanceEquipModel(const std::vector<AppearancePtr>& list);
 
   std::vector<AppearancePtr> Get() const;
-  // Throws for a type that isn't worn: everybody wears all of them.
-  AppearancePtr Get(AppearanceType type) const { return models.at(type); }
+  // None for a type that isn't worn.
+  AppearancePtr Get(AppearanceType type) const;
   void Equip(const AppearancePtr& model);
   void Equip(const std::vector<AppearancePtr>& list);
   void Equip(const AppearancePackets* list);

@@ -2,6 +2,7 @@
 
 #include "character/character_object_default.h"
 #include "core/localization_manager.h"
+#include "core/sound_triggers.h"
 #include "core/texture2d_ex.h"
 #include "core/virtual_camera_manager.h"
 #include "data/model/user_model.h"
@@ -135,6 +136,7 @@ void UIDrawing::ConnectTools() {
       .Subscribe([this](float size) {
         if (auto* picture = session ? session->Picture() : nullptr) picture->SetSize(size);
         CenterAimImage->Object().SetLocalScale({size, size, 1});
+        if (pointer) pointer->SetLocalScale({size, size, 1});
         Sync();
       })
       .AddTo(this);
@@ -222,6 +224,27 @@ void UIDrawing::OnPointerDown(Vector2 position) {
   if (!point) return;
   if (picture->CurrentTool() == DrawingTool::ColorPicker) return SetSelectedColor(picture->ColorAt(*point));
   picture->OnPointerDown(*point);
+  PlaySound(ToggleOf(picture->CurrentTool()));
+  ShowPointer(position);
+}
+
+const Engine::SceneObject& UIDrawing::ToggleOf(DrawingTool tool) const {
+  auto& toggle = tool == DrawingTool::Spray     ? SprayToggle
+                 : tool == DrawingTool::Eraser  ? EraserToggle
+                 : tool == DrawingTool::Painter ? PainterToggle
+                                                : BrushToggle;
+  return toggle->Object();
+}
+
+void UIDrawing::PlaySound(const Engine::SceneObject& control) {
+  for (auto* child : control.Children())
+    if (auto* sound = child->Get<Tavi::SoundTrigger>()) sound->Play();
+}
+
+void UIDrawing::ShowPointer(Vector2 position) {
+  if (!pointer) return;
+  pointer->SetActive(true);
+  pointer->SetPosition(position);
 }
 
 void UIDrawing::OnPointerMove(Vector2 position, bool isOverPage) {
@@ -229,9 +252,11 @@ void UIDrawing::OnPointerMove(Vector2 position, bool isOverPage) {
   if (!picture || !picture->IsPressed()) return;
   auto point = isOverPage ? session->Board()->drawingCanvas()->PointAt(position) : std::nullopt;
   point ? picture->OnPointerMove(*point) : picture->OnPointerOut();
+  ShowPointer(position);
 }
 
 void UIDrawing::OnPointerUp() {
+  if (pointer) pointer->SetActive(false);
   auto* picture = session ? session->Picture() : nullptr;
   if (!picture || !picture->IsPressed()) return;
   picture->OnPointerUp();
@@ -271,6 +296,7 @@ void UIDrawing::DoSave(int index) {
 void UIDrawing::OnSaved(bool saved) {
   bool leaves = std::exchange(exitAfterSave, false);
   if (!saved) return Tavi::ComponentEx::ShowPopupNotice(*this, "", Text("ui_drawing_message_save_failed"));
+  PlaySound(m_saveButton->Object());
   edited = false;
   Refresh();
   if (leaves) DoExit();

@@ -17,6 +17,7 @@ class ColorPopupPanel;
 class PaletteItem;
 class SaveSelectSlotPanel;
 class ZoomController;
+enum class DrawingTool;
 
 // All that one draws with, around the page in the world. Who watches somebody else's page only looks.
 class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi::IUIHideHandler {
@@ -24,7 +25,7 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
   FIELDS(UIUser, DefaultSelectPaletteIndex, BrushToggle, SprayToggle, EraserToggle, PainterToggle, ColorPickerToggle,
          SizeSlider, m_cameraSwipeToggle, UnDoButton, RedoButton, m_saveButton, m_resetButton, m_exitButton, buttonMix,
          m_colorImage, CenterAimImage, ColorPopup, m_saveSelectSlotPanel, m_hideWhenNoHostObjects, m_spectatorMessage,
-         swipeArea, m_zoomController)
+         swipeArea, m_zoomController, pointer)
 
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Drawing; }
 
@@ -69,6 +70,10 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
   void Sync();
   void Refresh();
   bool MayDraw() const;
+  void ShowPointer(Engine::Vector2 position);
+  // Each tool brings its own.
+  static void PlaySound(const Engine::SceneObject& control);
+  const Engine::SceneObject& ToggleOf(DrawingTool tool) const;
 
   void TryUndoRedo(bool ifUndo);
   void OnReset();
@@ -86,7 +91,7 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
   Engine::Ref<SaveSelectSlotPanel> m_saveSelectSlotPanel;
   std::vector<Engine::Ref<Engine::SceneObject>> m_hideWhenNoHostObjects;
   Engine::Child<Engine::Text> m_spectatorMessage;
-  Engine::Ref<Engine::SceneObject> swipeArea;
+  Engine::Ref<Engine::SceneObject> swipeArea, pointer;  // the latter shows under a finger how large the tool is
   Engine::Ref<ZoomController> m_zoomController;
 
   std::unique_ptr<DrawingSession> session;

@@ -17,7 +17,8 @@ AnimationClip::Track ParseTrack(const std::string& node, const std::string& kind
     track.kind = AnimationClip::Track::Scale;
   else if (kind != "position")
     throw std::runtime_error(node + " has keys for \"" + kind + "\"");
-  for (auto& key : keys) track.keys.push_back({key.at(0), {key.at(1), key.at(2), key.at(3)}});
+  for (auto& key : keys) track.keys.push_back({key.at(0), {key.at(1), key.at(2), key.at(3)}, {}});
+  track.Smooth();
   return track;
 }
 
@@ -47,8 +48,26 @@ Vector3 AnimationClip::Track::At(float time) const {
   if (next == 0) return keys.front().value;
   if (next == keys.size()) return keys.back().value;
   auto &a = keys[next - 1], &b = keys[next];
-  float share = (time - a.time) / (b.time - a.time);
-  return Lerp(a.value, b.value, share * share * (3 - 2 * share));
+  float length = b.time - a.time, t = (time - a.time) / length;
+  return Lerp(a.value, b.value, t * t * (3 - 2 * t)) +
+         (a.speed * ((1 - t) * (1 - t) * t) - b.speed * ((1 - t) * t * t)) * length;
+}
+
+void AnimationClip::Track::Smooth() {
+  if (keys.size() < 3) return;
+  auto speedOf = [&](std::size_t from) {
+    float length = keys[from + 1].time - keys[from].time;
+    return length > 0 ? (keys[from + 1].value - keys[from].value) / length : Vector3();
+  };
+  auto between = [](float a, float b) { return a * b > 0 ? 2 * a * b / (a + b) : 0; };
+  auto join = [&](Key& key, const Vector3& a, const Vector3& b) {
+    key.speed = {between(a.x, b.x), between(a.y, b.y), between(a.z, b.z)};
+  };
+  for (std::size_t i = 1; i + 1 < keys.size(); ++i) join(keys[i], speedOf(i - 1), speedOf(i));
+  // What ends as it began can go round without a rest.
+  if (keys.front().value != keys.back().value) return;
+  join(keys.front(), speedOf(keys.size() - 2), speedOf(0));
+  keys.back().speed = keys.front().speed;
 }
 
 }  // namespace Engine

@@ -18,7 +18,7 @@ namespace Engine {
 struct AnimationClip {
   struct Key {
     float time;
-    Vector3 value;
+    Vector3 value, speed;
   };
   struct Track {
     enum Kind { Position, Rotation, Scale } kind;
@@ -26,6 +26,8 @@ struct AnimationClip {
     std::vector<Key> keys;
 
     Vector3 At(float time) const;
+    // Gives the keys their speeds: it flows through those on its way, and rests where it turns back.
+    void Smooth();
   };
   struct Event {
     float time;

@@ -4,6 +4,7 @@
 
 #include "engine/assets/asset_catalog.h"
 #include "engine/class_wide.h"
+#include "engine/main_queue.h"
 
 namespace Engine {
 
@@ -18,6 +19,10 @@ struct InUse {
 void Assets::Start(const std::string& key, const void* kind, Decode decode,
                    const std::shared_ptr<AssetOperationBase>& handle,
                    std::function<void(const std::shared_ptr<const void>&)> done) {
+  if (auto asset = ClassWide<InUse>().assets[{kind, key}].lock())
+    return MainQueue::Current()->Post([=, weakHandle = std::weak_ptr(handle)] {
+      if (auto alive = weakHandle.lock(); alive && alive->IsValid()) done(asset);
+    });
   auto bytes = AssetCatalog::Current().LoadBytes(key);
   handle->SetProgress([bytes] { return bytes->Progress(); });
   handle->SetOnRelease([bytes] { bytes->Release(); });

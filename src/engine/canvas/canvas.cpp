@@ -150,11 +150,12 @@ void Canvas::PaintSurface(Frame& frame) {
   auto* camera = Camera::Main();
   bool isNear = camera && surface && Distance(camera->Object().Position(), surface->Object().Position()) < readableFrom;
   if (painted && (isNear || !shown)) {
-    auto now = std::make_shared<CanvasPainter>();
+    if (!next) next = std::make_shared<CanvasPainter>();
+    next->Clear();
     for (auto* canvas : InDrawingOrder(this))
-      for (auto* graphic : canvas->Graphics()) graphic->PaintMasked(*now);
-    if (!shown || !now->ShowsSameAs(*shown)) {
-      shown = std::move(now);
+      for (auto* graphic : canvas->Graphics()) graphic->PaintMasked(*next);
+    if (!shown || !next->ShowsSameAs(*shown)) {
+      std::swap(shown, next);
       ++version;
     }
   }

@@ -59,7 +59,7 @@ class Canvas : public Component {
   std::vector<Graphic*> graphics;
   bool orderIsStale = true;
   std::shared_ptr<Texture> painted;  // of a surface
-  std::shared_ptr<const CanvasPainter> shown;
+  std::shared_ptr<CanvasPainter> shown, next;
   unsigned version = 0;
 };
 

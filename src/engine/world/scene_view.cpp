@@ -12,6 +12,7 @@
 #include "engine/world/mesh_renderer.h"
 #include "engine/world/skinned_mesh.h"
 #include "engine/world/sky.h"
+#include "engine/world/sprite_renderer.h"
 #include "engine/world/world_text.h"
 
 namespace Engine {
@@ -82,6 +83,7 @@ void FillFrame(Frame& frame) {
   }
   FillLight(frame);
   AddMeshes(frame.meshes);
+  SpriteRenderer::ListAll(frame);
   Canvas::PaintSurfaces(frame);
   WorldText::PaintAll(frame.canvas);
   Canvas::PaintAll(frame.canvas);

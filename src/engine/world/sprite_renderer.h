@@ -1,14 +1,17 @@
 #pragma once
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/component.h"
+#include "engine/render/material.h"
 
 namespace Engine {
 
+struct Frame;
 struct Sprite;
 
-// A flat picture in the world.
+// A flat picture in the world, seen from both sides and in any light.
 class SpriteRenderer : public Component {
  public:
   FIELDS(Component, sprite, color, size)
@@ -18,12 +21,18 @@ class SpriteRenderer : public Component {
   const std::shared_ptr<const Sprite>& GetSprite() const { return shown; }
   void SetSprite(std::shared_ptr<const Sprite> value);
 
+  static void ListAll(Frame& frame);
+
  protected:
   void OnCreate() override;
+  void OnPresence(bool present) override;
 
  private:
+  const Material& Surface();
+
   std::string sprite;  // an asset key
   std::shared_ptr<const Sprite> shown;
+  Material material;
   SerialSubscription loading;
 };
 

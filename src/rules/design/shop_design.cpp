@@ -1,7 +1,9 @@
 #include "rules/design/shop_design.h"
 
+#include "core/config.h"
 #include "data/model/costume_models.h"
 #include "engine/class_wide.h"
+#include "engine/text_format.h"
 
 namespace Game {
 
@@ -20,7 +22,6 @@ std::string VehicleDesign::GetIconPath() const {
   auto item = itemDesign();
   return item ? item->GetIconPath(0) : "";
 }
-
 namespace DesignManager {
 
 namespace {

@@ -173,7 +173,9 @@ void Drawing::PushUndo(Change change) {
 void Drawing::DoPaint(Vector2Int start) {
   Change change;
   Ink before = page.GetPixel(start);
-  for (auto at : FindRegion(page, start)) {
+  auto region = FindRegion(page, start);
+  change.reserve(region.size());
+  for (auto at : region) {
     change.push_back({at, before});
     page.SetPixel(at, color);
   }

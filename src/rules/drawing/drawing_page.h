@@ -39,9 +39,9 @@ class DrawingPage {
   void SetPixel(Vector2Int at, Ink color);
   void Apply();
 
-  bool IsActed(Vector2Int at) const { return acted[Index(at)]; }
-  void SetActed(Vector2Int at) { acted[Index(at)] = true; }
-  void ClearActed() { acted.assign(acted.size(), false); }
+  bool IsActed(Vector2Int at) const { return acted[Index(at)] != 0; }
+  void SetActed(Vector2Int at) { acted[Index(at)] = 1; }
+  void ClearActed() { acted.assign(acted.size(), 0); }
 
   void ClearTexture();
   // Brings a PNG to the page's size. One that can't be read changes nothing.
@@ -52,7 +52,7 @@ class DrawingPage {
 
   Vector2Int size;
   std::shared_ptr<Engine::Texture> texture;
-  std::vector<bool> acted;
+  std::vector<std::uint8_t> acted;
 };
 
 }  // namespace Game

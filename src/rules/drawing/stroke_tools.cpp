@@ -25,6 +25,7 @@ void StrokeTool::Begin(Ink newColor, float newSize) {
   size = newSize;
   isPenUp = true;
   undoDatas.clear();
+  Resize();
 }
 
 void StrokeTool::Follow(Vector2Int point) {
@@ -72,14 +73,25 @@ BrushTool::BrushTool(DrawingPage& page, const Engine::Texture& shape) : StrokeTo
     for (int x = 0; x < width; ++x) {
       if (isEmpty(x, y)) continue;
       Vector2Int fromMiddle{x - width / 2, y - height / 2};
-      fullPixels.push_back(fromMiddle);
-      if (isOutline(x, y)) outlinePixels.push_back(fromMiddle);
+      full.original.push_back(fromMiddle);
+      if (isOutline(x, y)) border.original.push_back(fromMiddle);
     }
 }
 
+// Small ones have several pixels in one place.
+void BrushTool::Resize() {
+  for (auto* pixels : {&full, &border}) {
+    auto& resized = pixels->resized;
+    resized.clear();
+    for (auto& pixel : pixels->original) resized.push_back({int(size * float(pixel.x)), int(size * float(pixel.y))});
+    std::ranges::sort(resized, {}, [](auto& at) { return std::pair(at.y, at.x); });
+    resized.erase(std::unique(resized.begin(), resized.end()), resized.end());
+  }
+}
+
 void BrushTool::FillPixels(Vector2Int position, bool outline) {
-  for (auto& pixel : outline ? outlinePixels : fullPixels) {
-    Vector2Int at{position.x + int(size * float(pixel.x)), position.y + int(size * float(pixel.y))};
+  for (auto& pixel : outline ? border.resized : full.resized) {
+    Vector2Int at{position.x + pixel.x, position.y + pixel.y};
     if (IsFree(at) && page.GetPixel(at) != (color | 255)) SetPixel(at);
   }
 }
@@ -124,14 +136,23 @@ void SprayTool::FillPixels(Vector2Int position, bool) {
 std::vector<Vector2Int> FindRegion(DrawingPage& page, Vector2Int start) {
   std::vector<Vector2Int> region, spreading{start};
   Ink seed = page.GetPixel(start);
+  auto belongs = [&](Vector2Int at) { return page.Contains(at) && !page.IsActed(at) && page.GetPixel(at) == seed; };
+  // Row by row: of each run above and below, one pixel is enough to go on from.
   while (!spreading.empty()) {
     auto at = spreading.back();
     spreading.pop_back();
-    if (!page.Contains(at) || page.IsActed(at) || page.GetPixel(at) != seed) continue;
-    page.SetActed(at);
-    region.push_back(at);
-    for (auto [x, y] : {std::pair(-1, 0), std::pair(1, 0), std::pair(0, -1), std::pair(0, 1)})
-      spreading.push_back({at.x + x, at.y + y});
+    if (!belongs(at)) continue;
+    while (belongs({at.x - 1, at.y})) --at.x;
+    bool isAbove = false, isBelow = false;
+    for (; belongs(at); ++at.x) {
+      page.SetActed(at);
+      region.push_back(at);
+      for (auto [y, wasThere] : {std::pair(at.y + 1, &isAbove), std::pair(at.y - 1, &isBelow)}) {
+        bool isThere = belongs({at.x, y});
+        if (isThere && !*wasThere) spreading.push_back({at.x, y});
+        *wasThere = isThere;
+      }
+    }
   }
   page.ClearActed();
   return region;

@@ -42,6 +42,8 @@ class StrokeTool {
   virtual bool IsJoined() const { return true; }
 
  protected:
+  // The size has changed.
+  virtual void Resize() {}
   virtual void FillPixels(Vector2Int position, bool outline) = 0;
   void SetPixel(Vector2Int at);
   bool IsFree(Vector2Int at) const { return page.Contains(at) && !page.IsActed(at); }
@@ -62,10 +64,14 @@ class BrushTool : public StrokeTool {
   BrushTool(DrawingPage& page, const Engine::Texture& shape);
 
  protected:
+  void Resize() override;
   void FillPixels(Vector2Int position, bool outline) override;
 
  private:
-  std::vector<Vector2Int> fullPixels, outlinePixels;  // from its middle
+  struct Pixels {
+    std::vector<Vector2Int> original, resized;  // from its middle
+  };
+  Pixels full, border;
 };
 
 // Stamps a rect in the page's own white.

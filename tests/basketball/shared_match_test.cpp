@@ -1,0 +1,79 @@
+#include <gtest/gtest.h>
+
+#include "basketball/ball/ball_state_machine.h"
+#include "basketball/match/world_object_basketball.h"
+#include "character/character_movement_base.h"
+#include "character/character_object_default.h"
+#include "core/scene_startup.h"
+#include "flow/world/world_manager.h"
+#include "net/connection_manager.h"
+#include "server/room.h"
+#include "support/two_players.h"
+#include "ui/screen_id.h"
+
+using Game::WorldObjectBasketBall;
+
+// Two who ask for a match within moments are in the same one.
+class SharedMatch : public TwoPlayers {
+ protected:
+  SharedMatch() {
+    for (auto* game : {&ann, &bob}) {
+      game->app.MakeCurrent();
+      auto gate = game->See("Gate_Basketball").Position();
+      game->See("Player").Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(gate);
+    }
+    for (auto* button : {"m_buttonEnter", "buttonPlay"}) {
+      Until([&] { return ann.CanTap(button) && bob.CanTap(button); });
+      ann.Tap(button);
+      bob.Tap(button);
+    }
+    Until([&] { return IsPlaying(ann) && IsPlaying(bob); }, 60);
+  }
+  static WorldObjectBasketBall* MatchOf(PlayedGame& game) {
+    game.app.MakeCurrent();
+    return dynamic_cast<WorldObjectBasketBall*>(Game::WorldManager::Instance().CurrentWorld());
+  }
+  static bool IsPlaying(PlayedGame& game) {
+    auto* match = MatchOf(game);
+    return match && match->isAiPlayerEnabled;
+  }
+  static int HolderIn(PlayedGame& game) {
+    auto* holder = MatchOf(game)->WorldInfo()->Ball->LastOwnedCharacter.Get();
+    return holder ? holder->UserIndex() : 0;
+  }
+};
+
+TEST_F(SharedMatch, IsTheSameForBoth) {
+  ASSERT_TRUE(IsPlaying(ann) && IsPlaying(bob));
+  int same = 0;
+  for (int i = 0; i < 20; ++i) {
+    Pass(0.5);
+    same += HolderIn(ann) == HolderIn(bob);
+    for (bool isHome : {true, false}) {
+      auto scoreIn = [&](PlayedGame& game) {
+        auto* match = MatchOf(game);
+        return (isHome ? match->ScoreHome() : match->ScoreAway()).Value();
+      };
+      EXPECT_EQ(scoreIn(ann), scoreIn(bob));
+    }
+  }
+  EXPECT_GE(same, 16) << "but for the moments in which the ball changes hands";
+}
+
+TEST_F(SharedMatch, GoesOnWithoutWhoLeavesUntilTheyAreBack) {
+  ASSERT_TRUE(IsPlaying(ann) && IsPlaying(bob));
+  int user = MatchOf(bob)->GetMatchPlayer()->UserIndex();
+  auto isPlayedByAnn = [&] { return MatchOf(ann)->FindPlayer(user)->IsControllable(); };
+  EXPECT_FALSE(isPlayedByAnn());
+  bob.server.Do([&] { bob.server.World().orders.patience = {}; });
+  bob.app.MakeCurrent();
+  Tavi::ConnectionManager::Instance().CloseAll();
+  EXPECT_TRUE(Until(isPlayedByAnn));
+
+  bob.app.MakeCurrent();
+  Tavi::SceneStartup::RestartGame();
+  bob.ReachTitle();
+  bob.Tap("buttonStart");
+  EXPECT_TRUE(Until([&] { return bob.Shows(Tavi::UIUserType::MatchingWaitingReenter); }, 60));
+  EXPECT_TRUE(Until([&] { return IsPlaying(bob) && !isPlayedByAnn(); }, 60));
+}

@@ -1,0 +1,263 @@
+// What characters wear and look like, made by the game's own code from the game's own content.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "character/character_object_default.h"
+#include "character/character_requests.h"
+#include "character/look/character_appearance.h"
+#include "character/look/character_costume.h"
+#include "character/look/character_face_animator.h"
+#include "character/look/character_hair_object.h"
+#include "core/constant.h"
+#include "data/design/design_manager.h"
+#include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "engine/register.h"
+#include "engine/template.h"
+#include "engine/world/skinned_mesh.h"
+#include "flow/register.h"
+#include "support/content.h"
+#include "support/two_players.h"
+#include "ui/register.h"
+
+using namespace Game;
+using Engine::Color, Engine::NameId, Engine::Vector3;
+using AppearanceType = TypeDesign::AppearanceType;
+using Property = Tavi::Constant::Shader::Property;
+using Ids = std::vector<int>;
+
+namespace {
+
+constexpr int Shirt = 303025, SuitShirt = 303028, Jeans = 304017, Shorts = 304018, Dress = 305001, Shoes = 307016,
+              Heels = 307019, Cap = 300001, Socks = 306001;
+constexpr auto FigureOnScreen = CharacterObjectBase::Preview;
+
+struct LookTest : testing::Test {
+  LookTest() {
+    Engine::RegisterEngine();
+    Tavi::RegisterFramework();
+    RegisterCharacter();
+    content.Await(DesignManager::Init());
+  }
+
+  CharacterObjectDefault& Make(const Ids& looks, const Ids& costumes, int previewType = CharacterObjectBase::None) {
+    std::vector<AppearancePtr> items;
+    for (int id : looks) items.push_back(Item(id));
+    user = UserModel::CreateForNewUser(items, costumes);
+    user->AppearanceEquipPreviewModel = std::make_unique<CharacterAppearanceEquipPreviewModel>();
+    user->CostumeEquipPreviewModel = std::make_unique<CharacterCostumeEquipPreviewModel>(user->ContentsStorageModel);
+    auto& object = Engine::Template::Read("content/remote/Player/Character.json")->Instantiate();
+    person = object.Get<CharacterObjectDefault>();
+    person->Init(user, CharacterObjectBase::AnimatorType::Default, previewType);
+    EXPECT_FALSE(person->BodyRootBone()->IsActive()) << "nobody is seen before they are dressed";
+    EXPECT_TRUE(content.player.WaitUntil([&] { return person->BodyRootBone()->IsActive(); }));
+    return *person;
+  }
+  static AppearancePtr Item(int id) {
+    auto design = DesignManager::GetCharacterAppearanceDesign(id);
+    return std::make_shared<CharacterAppearanceModel>(design, design->Color);
+  }
+  static DesignPtr<CharacterCostumeDesign> Costume(int id) { return DesignManager::GetCostumeDesign(id); }
+
+  void Wear(const Ids& costumes) {
+    user->ContentsStorageModel->Get()->CostumeEquipModel.Equip(MakeCostumes(costumes));
+    content.player.Pass(0.5);
+  }
+  std::set<int> Shown() {
+    std::set<int> ids;
+    person->Costume()->ForEach([&](auto& piece) {
+      EXPECT_EQ(piece.IsShown(), piece.Object().IsActive());
+      if (piece.IsShown()) ids.insert(piece.Design->Id);
+    });
+    return ids;
+  }
+  Engine::SkinnedMesh& Body() { return *person->BodyRenderer(); }
+  float Cut(NameId region) { return Body().GetMaterial().GetFloat(region); }
+
+  ContentApp content;
+  std::shared_ptr<UserModel> user;
+  Engine::Ref<CharacterObjectDefault> person;
+};
+
+}  // namespace
+
+TEST_F(LookTest, WearsWhatIsEquippedAndDefaultClothesWhereThatLeavesGaps) {
+  Make({}, {Cap});
+  EXPECT_EQ(Shown(), (std::set{Cap, Shirt, Jeans, Shoes}));
+  struct {
+    Ids equipped;
+    std::set<int> shown;
+  } cases[] = {{{Dress}, {Dress, Shoes}},
+               {{Shorts, Heels}, {Shirt, Shorts, Heels}},
+               {{SuitShirt, Jeans, Socks}, {SuitShirt, Jeans, Socks, Shoes}},
+               {{}, {Shirt, Jeans, Shoes}}};
+  for (auto& [equipped, shown] : cases) {
+    Wear(equipped);
+    EXPECT_EQ(Shown(), shown);
+  }
+}
+
+TEST_F(LookTest, ClothesActOnTheBodyForAsLongAsTheyAreSeen) {
+  Make({}, {Jeans, Socks});
+  EXPECT_FLOAT_EQ(Cut(Property::CharacterWaistCut), 0.65f);
+  EXPECT_FLOAT_EQ(Cut(Property::CharacterFootCut), 1);
+  Wear({Dress});
+  EXPECT_FLOAT_EQ(Cut(Property::CharacterWaistCut), 0.3f);
+  EXPECT_FLOAT_EQ(Cut(Property::CharacterElbowCut), 0);
+  EXPECT_EQ(Body().BlendShapeWeight(1), 0);
+  Wear({SuitShirt});
+  EXPECT_FLOAT_EQ(Cut(Property::CharacterWaistCut), 0.65f) << "of the default trousers";
+  EXPECT_FLOAT_EQ(Cut(Property::CharacterElbowCut), 1);
+  EXPECT_EQ(Body().BlendShapeWeight(1), 60);
+}
+
+TEST_F(LookTest, HeelsLiftAndTiltTheFeetOfTheirWearer) {
+  auto& costume = *Make({}, {Shoes}).Costume();
+  auto& foot = *person->BodyRootBone()->Find("Bip001 L Foot");
+  EXPECT_EQ(costume.ShoesHeightOffset(), 0);
+  for (int round = 0; round < 2; ++round) {
+    Wear({Heels});
+    EXPECT_NEAR(costume.ShoesHeightOffset(), 0.06f, 1e-6f);
+    EXPECT_NEAR(person->GroundPivot()->LocalPosition().y, -0.06f, 1e-6f);
+    Wear({});  // default shoes come, then the heels go
+    EXPECT_NEAR(costume.ShoesHeightOffset(), 0, 1e-6f);
+    EXPECT_NEAR(person->GroundPivot()->LocalPosition().y, 0, 1e-6f);
+  }
+  auto flat = foot.Right();
+  Wear({Heels});
+  EXPECT_NEAR(Dot(foot.Right(), flat), std::cos(25 * Engine::DegToRad), 0.01f) << "the same in each frame";
+  EXPECT_GT(foot.Right().y, flat.y) << "the heel is up, not the toes";
+}
+
+TEST_F(LookTest, TriesClothesOnOverWhatItWears) {
+  Make({}, {SuitShirt, Jeans, Shoes}, FigureOnScreen);
+  auto& tried = *user->CostumeEquipPreviewModel;
+  tried.Equip({Costume(Dress)});
+  content.player.Pass(0.5);
+  EXPECT_EQ(Shown(), (std::set{Dress, Shoes}));
+  EXPECT_FLOAT_EQ(Cut(Property::CharacterElbowCut), 0);
+
+  // What goes while it is hidden, has no effect to take back.
+  Wear({Jeans, Shoes});
+  EXPECT_FLOAT_EQ(Cut(Property::CharacterElbowCut), 0);
+  tried.Clear();
+  content.player.Pass(0.5);
+  EXPECT_EQ(Shown(), (std::set{Shirt, Jeans, Shoes}));
+  EXPECT_FLOAT_EQ(Cut(Property::CharacterWaistCut), 0.65f);
+  person->Costume()->ForEach([](auto& piece) { EXPECT_EQ(piece.Object().Layer(), Tavi::Constant::Layer::Preview()); });
+}
+
+TEST_F(LookTest, LooksAsChosenAndFollowsEachChange) {
+  auto& look = *Make({1002, 2001, 4001, 6001, 7003}, {Jeans}, FigureOnScreen).Appearance();
+  content.player.Pass(0.5);
+  EXPECT_EQ(Body().BlendShapeWeight(0), 50);
+  EXPECT_EQ(Body().BlendShapeWeight(2), 100);
+  person->Costume()->ForEach([](auto& piece) {
+    EXPECT_EQ(piece.Object().template GetInTree<Engine::SkinnedMesh>()->BlendShapeWeight(0), 50) << piece.Design->Id;
+  });
+  auto hairColor = [&] { return look.Hair()->Renderer()->GetMaterial().GetColor(Property::CharacterHairColorMax); };
+  auto skinColor = [&] { return Body().GetMaterial(PlayerFace).GetColor(Property::CharacterSkinColorMax); };
+  EXPECT_EQ(hairColor(), Item(2001)->Color);
+  EXPECT_EQ(skinColor(), Item(6001)->Color);
+
+  user->AppearanceEquipModel.Equip(Item(2003));
+  user->AppearanceEquipModel.Equip(Item(1003));
+  auto* old = look.Hair();
+  EXPECT_TRUE(old) << "never bald";
+  content.player.Pass(0.5);
+  EXPECT_NE(look.Hair(), old);
+  EXPECT_EQ(Body().BlendShapeWeight(0), 100);
+
+  auto& tried = *user->AppearanceEquipPreviewModel;
+  tried.Equip(Item(6005)->Design, Item(6005)->Color);
+  tried.ChangeColor(Item(2003)->Design, Color(0, 1, 0));
+  EXPECT_EQ(skinColor(), Item(6005)->Color);
+  EXPECT_EQ(hairColor(), Color(0, 1, 0));
+  tried.Restore();
+  content.player.Pass(0.5);
+  EXPECT_EQ(skinColor(), Item(6001)->Color);
+  EXPECT_EQ(hairColor(), Item(2003)->Color);
+}
+
+TEST_F(LookTest, BlinksAndTakesUpWhatIsSetForAllOfIt) {
+  auto& character = Make({2001, 4001}, {});
+  content.player.Pass(0.5);
+  auto eye = [&] { return Body().GetMaterial(PlayerFace).GetTexture(Property::CharacterEyeTexture); };
+  auto open = eye();
+  ASSERT_TRUE(open);
+  ASSERT_TRUE(content.player.WaitUntil([&] { return eye() != open; }, 5));
+  EXPECT_TRUE(content.player.WaitUntil([&] { return eye() == open; }, 0.3));
+
+  character.Grayscale(true);
+  Wear({Dress});
+  user->AppearanceEquipModel.Equip(Item(2002));
+  content.player.Pass(0.5);
+  for (auto* part : character.Object().GetAllInTree<Engine::SkinnedMesh>())
+    for (int slot = 0; slot < part->MaterialCount(); ++slot)
+      EXPECT_EQ(part->GetMaterial(slot).GetFloat(Property::Grayscale, 1), 0) << part->Object().Name();
+
+  character.SetupEnableRenderers(false);
+  for (auto* part : character.Object().GetAllInTree<Engine::SkinnedMesh>())
+    EXPECT_FALSE(part->IsEnabled()) << part->Object().Name();
+}
+
+// ---------- two players ----------
+
+namespace {
+
+std::set<int> ClothesOf(const CharacterObjectDefault& person) {
+  std::set<int> ids;
+  person.Costume()->ForEach([&](auto& piece) {
+    if (piece.IsShown()) ids.insert(piece.Design->Id);
+  });
+  return ids;
+}
+
+Color HairOf(const CharacterObjectDefault& person) {
+  return person.Appearance()->Hair()->Renderer()->GetMaterial().GetColor(Property::CharacterHairColorMax);
+}
+
+struct Dressing : TwoPlayers {};
+
+}  // namespace
+
+TEST_F(Dressing, IsSeenByTheOther) {
+  ASSERT_TRUE(Until([&] { return Ann() && Ann()->BodyRootBone()->IsActive() && Ann()->Appearance()->Hair(); }));
+  auto seen = ClothesOf(*Ann());
+  auto hair = HairOf(*Ann());
+  ann.app.MakeCurrent();
+  EXPECT_EQ(ClothesOf(*Game::Player()), seen);
+  EXPECT_EQ(HairOf(*Game::Player()), hair);
+
+  // A dress that the player owns, shoes that they don't, and other hair.
+  PacketHandlerWorld::CharacterStyleChangeClient({DesignManager::GetCostumeDesign(Dress),
+                                                  DesignManager::GetCostumeDesign(Heels),
+                                                  DesignManager::GetCostumeDesign(SuitShirt)})
+      .Subscribe();
+  AppearancePtr other;
+  for (auto& owned : ModelManager::Instance().Appearances().Get())
+    if (owned->Design->Type == AppearanceType::Hair && owned->Color != hair) other = owned;
+  ASSERT_TRUE(other);
+  PacketHandlerWorld::CharacterAppearanceChangeClient({other}).Subscribe();
+  EXPECT_TRUE(Until([&] { return ClothesOf(*Ann()) == std::set{Dress, Heels}; }));
+  EXPECT_TRUE(Until([&] { return HairOf(*Ann()) == other->Color; }));
+  ann.app.MakeCurrent();
+  EXPECT_EQ(ClothesOf(*Game::Player()), (std::set{Dress, Heels}));
+}
+
+TEST_F(Dressing, GoesOnWithWhatIsTriedOnAndOwned) {
+  ann.app.MakeCurrent();
+  auto& tried = *ModelManager::Instance().GetUserModel().CostumeEquipPreviewModel;
+  auto ids = [] {
+    std::set<int> list;
+    for (auto& design : PacketHandlerWorld::CalcEquipList()) list.insert(design->Id);
+    return list;
+  };
+  EXPECT_EQ(ids(), (std::set{Shirt, Jeans, Shoes}));
+  tried.Equip({DesignManager::GetCostumeDesign(Dress)});
+  EXPECT_EQ(ids(), (std::set{Dress, Shoes}));
+  tried.Clear();
+  tried.Equip({DesignManager::GetCostumeDesign(Shorts)});
+  EXPECT_EQ(ids(), (std::set{Shirt, Jeans, Shoes})) << "not bought";
+}

@@ -1,0 +1,75 @@
+// What the player has, and what can be done with it.
+#include <gtest/gtest.h>
+
+#include "character/character_object_default.h"
+#include "data/model/item_storage_model.h"
+#include "data/model/model_manager.h"
+#include "shop/bag/ui_character_inventory.h"
+#include "support/game.h"
+
+using namespace Game;
+using Type = CharacterAction::Type;
+
+namespace {
+
+class Bag : public testing::Test {
+ protected:
+  Bag() {
+    game.EnterCity();
+    game.Tap("bag");
+    game.WaitUntil([&] { return game.Sees("stored item"); }, 2);
+    game.Frames(5);
+  }
+
+  PlayedGame game;
+};
+
+}  // namespace
+
+TEST_F(Bag, AVehicleIsRiddenAndPutAway) {
+  EXPECT_EQ(game.Read("m_nameText"), "Jet pack");
+  game.Tap("m_buttonUse");
+  auto doing = [] { return Game::Player()->Action().CurrentAction().Value(); };
+  ASSERT_TRUE(game.WaitUntil([&] { return doing() == Type::Vehicle; }, 2));
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::CityMain); }, 1));
+  game.Pass(3);
+  game.Tap("bag");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("m_buttonUnuse"); }, 2));
+  EXPECT_FALSE(game.Sees("m_buttonUse"));
+  game.Tap("m_buttonUnuse");
+  EXPECT_TRUE(game.WaitUntil([&] { return doing() == Type::None; }, 2));
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("m_buttonUse"); }, 2));
+}
+
+TEST_F(Bag, FavouritesHaveATabAndItemsAnOrder) {
+  auto first = [&] { return game.Read("m_nameText"); };
+  game.Tap("m_sortDirectionToggle");
+  EXPECT_TRUE(game.WaitUntil([&] { return first() == "Skateboard"; }, 1)) << first();
+  game.Tap("m_favoritesToggle");
+  game.Tap("view 0");
+  game.Frames(5);
+  EXPECT_EQ(first(), "Skateboard");
+  EXPECT_EQ(game.Read("bag capacity"), "1 / 20");
+  game.Tap("view 3");
+  game.Frames(5);
+  EXPECT_FALSE(game.Sees("detail")) << "no tools yet";
+}
+
+TEST_F(Bag, MoreRoomIsBought) {
+  game.Tap("view 2");
+  game.Frames(5);
+  EXPECT_EQ(game.Read("bag capacity"), "2 / 20");
+  game.Tap("expand");
+  game.Frames(3);
+  game.Tap("m_closeButton");
+  EXPECT_FALSE(game.Sees("more room")) << "later, perhaps";
+  int gold = ModelManager::Instance().Items().GetCount(TypeDesign::ItemMainType::Gold);
+  for (auto [capacity, price] : {std::pair{"2 / 30", 500}, {"2 / 40", 1000}}) {
+    game.Tap("expand");
+    game.Frames(3);
+    game.Tap("m_expandButton");
+    EXPECT_TRUE(game.WaitUntil([&] { return game.Read("bag capacity") == capacity; }, 2)) << capacity;
+    gold -= price;
+    EXPECT_EQ(ModelManager::Instance().Items().GetCount(TypeDesign::ItemMainType::Gold), gold);
+  }
+}
