@@ -156,7 +156,7 @@ void Arrival(benchmark::State& state) {
     state.SetIterationTime(longest);
   }
 }
-BENCHMARK(Arrival)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(Arrival)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
 
 void TitleToCity(benchmark::State& state) {
   Engine::Log::SetEnabled(false);

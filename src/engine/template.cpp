@@ -25,6 +25,8 @@ namespace {
 // Builds trees in three passes: structure and plain values, then names, then what the fields still miss.
 class Builder {
  public:
+  explicit Builder(const std::shared_ptr<const json>& roots) : roots(roots) {}
+
   SceneObject& Build(const json& file) {
     // Nobody else owns it yet, should the file turn out to be damaged.
     std::unique_ptr<SceneObject> made(&Lifecycle::New(file.value("name", "")));
@@ -48,8 +50,12 @@ class Builder {
     if (file.contains("rotation")) object.SetLocalRotation(Quaternion::FromEuler(ToVector3(file["rotation"])));
     if (file.contains("scale")) object.SetLocalScale(ToVector3(file["scale"]));
     if (file.contains("components")) AddComponents(object, file["components"]);
-    if (file.contains("children"))
-      for (auto& child : file["children"]) AddChild(object, child);
+    auto children = file.find("children");
+    if (children == file.end()) return object;
+    if (auto* reader = object.Get<ChildrenReader>())
+      reader->ReadChildren({roots, &*children});
+    else
+      for (auto& child : *children) AddChild(object, child);
     return object;
   }
 
@@ -116,6 +122,7 @@ class Builder {
     Component* owner;
     std::string name;
   };
+  const std::shared_ptr<const json>& roots;
   std::vector<Named> references;
   std::vector<Component*> components;
   std::set<const SceneObject*> fromFile;
@@ -141,7 +148,7 @@ std::shared_ptr<const Template> Template::Parse(std::string_view text, std::stri
 }
 
 SceneObject& Template::Instantiate(SceneObject* parent, const Pose* pose) const {
-  Builder builder;
+  Builder builder(roots);
   auto& object = builder.Build(roots->at(0));
   if (pose) {
     object.SetLocalPosition(pose->position);
@@ -154,7 +161,7 @@ SceneObject& Template::Instantiate(SceneObject* parent, const Pose* pose) const 
 }
 
 void Template::InstantiateInto(Scene& scene) const {
-  Builder builder;
+  Builder builder(roots);
   std::vector<Ref<SceneObject>> made;
   for (auto& root : *roots) {
     made.emplace_back(builder.Build(root));

@@ -11,6 +11,15 @@ class Scene;
 class SceneObject;
 struct Pose;
 
+// A component that makes something of what files have below its object, instead of objects.
+class ChildrenReader {
+ public:
+  virtual void ReadChildren(std::shared_ptr<const nlohmann::json> children) = 0;
+
+ protected:
+  ~ChildrenReader() = default;
+};
+
 // A file of scene objects: one tree, or the roots of a scene.
 class Template {
  public:

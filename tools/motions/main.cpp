@@ -7,12 +7,14 @@
 //
 // A pose says only what it moves; all angles are in degrees:
 //
-//   arms, armL, armR   forward, away from the body, bend of the elbow, forearm turned inwards
+//   arms, armL, armR   forward, away from the body, bend of the elbow, forearm turned inwards, and outwards
+//                      over the elbow
 //   legs, legL, legR   forward, away from the body, bend of the knee, toes pointed down
 //   body               leaning forward, turned right, bent left
 //   head               nodding, turned right, tilted left
 //   hips               to the right, ahead, in metres; turn: of the whole body, about x, y and z
 //   air                of the lower sole above the ground. Without it, feet stand wherever the legs are posed
+//   height             instead of it, that of the hips, for who turns over
 //   reach              instead of it, how high the hand with the ball reaches
 //   ball               the node that holds it: "right", "left" (hand), "floor", or "ground": under the feet, level
 #include <cmath>
@@ -48,9 +50,9 @@ struct Joint {
 
 const std::vector<Joint> Joints = {
     {"armL", "Bip001 L UpperArm", {-1, 0, -1}, {0, 0, 1}},
-    {"armL", "Bip001 L Forearm", {-1, 1, 0}, {2, 3, 0}},
+    {"armL", "Bip001 L Forearm", {-1, 1, -1}, {2, 3, 4}},
     {"armR", "Bip001 R UpperArm", {-1, 0, 1}, {0, 0, 1}},
-    {"armR", "Bip001 R Forearm", {-1, -1, 0}, {2, 3, 0}},
+    {"armR", "Bip001 R Forearm", {-1, -1, 1}, {2, 3, 4}},
     {"legL", "Bip001 L Thigh", {-1, 0, -1}, {0, 0, 1}},
     {"legL", "Bip001 L Calf", {1, 0, 0}, {2, 0, 0}},
     {"legR", "Bip001 R Thigh", {-1, 0, 1}, {0, 0, 1}},
@@ -62,7 +64,7 @@ const std::vector<Joint> Joints = {
 
 float NumberOf(const json& list, int index) { return index < int(list.size()) ? list[index].get<float>() : 0; }
 
-double Rounded(float value) { return std::round(double(value) * 1000) / 1000; }
+double Rounded(float value) { return std::round(double(value) * 1000) / 1000 + 0.0; }
 
 json KeyOf(float time, const Vector3& value) {
   return {Rounded(time), Rounded(value.x), Rounded(value.y), Rounded(value.z)};
@@ -191,16 +193,17 @@ class ClipMaker {
   }
 
   void AddHips() {
-    if (!Has("legL") && !Has("air") && !Has("reach") && !Has("hips")) return;
+    if (!Has("legL") && !Has("air") && !Has("reach") && !Has("hips") && !Has("height")) return;
     body.Pose(nodes, 0);
     float standing = body.Node("Bip001").LocalPosition().y;
-    Course air, right, ahead;
+    Course air, right, ahead, height;
     for (auto& key : keys) {
       auto& pose = key.pose;
       if (pose.contains("hips")) {
         right.Add(key.time, NumberOf(pose["hips"], 0));
         ahead.Add(key.time, NumberOf(pose["hips"], 1));
       }
+      if (pose.contains("height")) height.Add(key.time, pose["height"]);
       if (pose.contains("reach")) {
         body.Pose(nodes, key.time);
         float hand = body.Hand(pose.value("ball", "") == "left" ? 'L' : 'R').y - body.LowestSole();
@@ -212,7 +215,8 @@ class ClipMaker {
     json places;
     Sample([&](float time) {
       body.Pose(nodes, time);
-      places.push_back(KeyOf(time, {right.At(time), standing + air.At(time) - body.LowestSole(), ahead.At(time)}));
+      float up = height.IsEmpty() ? standing + air.At(time) - body.LowestSole() : height.At(time);
+      places.push_back(KeyOf(time, {right.At(time), up, ahead.At(time)}));
     });
     nodes["Bip001"]["position"] = places;
   }

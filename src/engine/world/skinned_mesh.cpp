@@ -1,9 +1,10 @@
 #include "engine/world/skinned_mesh.h"
 
 #include <algorithm>
+#include <map>
+#include <nlohmann/json.hpp>
 
 #include "engine/class_wide.h"
-#include "engine/lifecycle.h"
 #include "engine/log.h"
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"
@@ -31,17 +32,31 @@ void SkinnedMesh::OnPresence(bool present) {
 // ---------- parts ----------
 
 void SkinnedMesh::OnCreate() {
-  auto children = Object().Children();
-  for (auto* child : children) Lifecycle::Current().Settle(*child);
-  for (auto* child : children) {
-    if (child->Get<MeshRenderer>()) continue;
-    Gather(*child, child->Name(), Matrix4::At(child->LocalPosition(), child->LocalRotation(), child->LocalScale()));
-    child->DestroyNow();
-  }
-  Gather(Object(), "", {});
-  for (auto* child : std::vector(Object().Children())) child->DestroyNow();
+  model = FindOrMakeModel();
+  hangings.resize(model->parts.size());
   Hang();
   Bend();
+}
+
+std::shared_ptr<const SkinnedMesh::Model> SkinnedMesh::FindOrMakeModel() {
+  struct InUse {
+    std::map<const nlohmann::json*, std::weak_ptr<const Model>> models;
+  };
+  auto& known = ClassWide<InUse>().models[file.get()];
+  if (auto shared = known.lock()) return shared;
+  auto made = std::make_shared<Model>(file);
+  if (!file) return made;
+  auto& tree = Template::Parse(nlohmann::json{{"children", *file}}.dump(), Object().Name())->Instantiate(&Object());
+  for (auto* child : std::vector(tree.Children())) {
+    if (child->Get<MeshRenderer>()) continue;
+    Gather(*child, child->Name(), Matrix4::At(child->LocalPosition(), child->LocalRotation(), child->LocalScale()),
+           *made);
+    child->DestroyNow();
+  }
+  Gather(tree, "", {}, *made);
+  tree.DestroyNow();
+  known = made;
+  return made;
 }
 
 std::vector<std::string> SkinnedMesh::NamedParts() const {
@@ -53,19 +68,14 @@ std::vector<std::string> SkinnedMesh::NamedParts() const {
   return names;
 }
 
-void SkinnedMesh::Gather(const SceneObject& tree, const std::string& joint, const Matrix4& standing) {
+void SkinnedMesh::Gather(const SceneObject& tree, const std::string& joint, const Matrix4& standing,
+                         Model& into) const {
   // A button isn't worth a mesh of its own for the shadow that it doesn't cast.
   for (auto* renderer : tree.GetAllInTree<MeshRenderer>())
     if (!renderer->GetMaterial().Drawn().isTransparent) renderer->castsShadow = true;
   for (auto& merged : MergeMeshes(tree, NamedParts()))
-    parts.push_back({joint,
-                     merged.part,
-                     merged.mesh,
-                     standing,
-                     standing,
-                     LookOf(merged.part, *merged.material),
-                     merged.castsShadow,
-                     {}});
+    into.parts.push_back(
+        {joint, merged.part, merged.mesh, standing, LookOf(merged.part, *merged.material, into), merged.castsShadow});
 }
 
 static bool AreAlike(const Material& a, const Material& b) {
@@ -73,16 +83,15 @@ static bool AreAlike(const Material& a, const Material& b) {
          a.lit == b.lit;
 }
 
-std::size_t SkinnedMesh::LookOf(const std::string& part, const Material& material) {
-  for (std::size_t i = 0; i < looks.size(); ++i)
-    if (looks[i].part == part && AreAlike(looks[i].original, material)) return i;
+std::size_t SkinnedMesh::LookOf(const std::string& part, const Material& material, Model& in) const {
+  for (std::size_t i = 0; i < in.looks.size(); ++i)
+    if (in.looks[i].part == part && AreAlike(in.looks[i].material, material)) return i;
   int slot = 0;
   bool takesAll = false;
   for (int i = 0; i < int(slots.size()); ++i)
     if (std::ranges::count(slots[std::size_t(i)].parts, part)) slot = i, takesAll = true;
-  looks.push_back({part, slot, takesAll, material, material});
-  isPainted = false;
-  return looks.size() - 1;
+  in.looks.push_back({part, slot, takesAll, material});
+  return in.looks.size() - 1;
 }
 
 void SkinnedMesh::SetBones(SceneObject& skeleton) {
@@ -92,10 +101,12 @@ void SkinnedMesh::SetBones(SceneObject& skeleton) {
 }
 
 void SkinnedMesh::Hang() {
-  for (auto& part : parts) {
-    part.isAtBone = rootBone && !part.joint.empty();
-    part.bone = part.isAtBone ? rootBone->Find(part.joint) : &Object();
-    if (!part.bone) Log::Error(Object().Name() + " needs the joint " + part.joint + ", which doesn't exist");
+  for (std::size_t i = 0; i < hangings.size(); ++i) {
+    auto& joint = model->parts[i].joint;
+    auto& hanging = hangings[i];
+    hanging.isAtBone = rootBone && !joint.empty();
+    hanging.bone = hanging.isAtBone ? rootBone->Find(joint) : &Object();
+    if (!hanging.bone) Log::Error(Object().Name() + " needs the joint " + joint + ", which doesn't exist");
   }
 }
 
@@ -117,17 +128,21 @@ void SkinnedMesh::SetBlendShapeWeight(int shape, float weight) {
 }
 
 void SkinnedMesh::Bend() {
-  for (auto& part : parts) {
-    part.place = part.isAtBone ? Matrix4() : part.standing;
-    for (int i = 0; i < BlendShapeCount(); ++i)
-      for (auto& change : blendShapes[std::size_t(i)].changes) {
+  for (std::size_t i = 0; i < hangings.size(); ++i) {
+    auto& part = model->parts[i];
+    auto& place = hangings[i].place;
+    place = hangings[i].isAtBone ? Matrix4() : part.standing;
+    for (int shape = 0; shape < BlendShapeCount(); ++shape) {
+      float much = BlendShapeWeight(shape) / 100;
+      if (much == 0) continue;
+      for (auto& change : blendShapes[std::size_t(shape)].changes) {
         bool isJoint = change.part == part.joint;
         if (!isJoint && change.part != part.name) continue;
-        float much = BlendShapeWeight(i) / 100;
         auto scale = Lerp(Vector3::One(), change.scale, much);
         auto middle = isJoint ? Vector3() : part.mesh->GetBounds().Center();
-        part.place = part.place * Matrix4::At(middle - middle * scale + change.shift * much, {}, scale);
+        place = place * Matrix4::At(middle - middle * scale + change.shift * much, {}, scale);
       }
+    }
   }
 }
 
@@ -146,24 +161,27 @@ Material& SkinnedMesh::WritableMaterial(int slot) {
 
 void SkinnedMesh::Paint() {
   isPainted = true;
-  for (auto& look : looks) {
-    look.shown = look.original;
-    look.shown.Take(GetMaterial(look.slot), !look.takesAll);
+  painted.clear();
+  for (auto& look : model->looks) {
+    painted.push_back(look.material);
+    painted.back().Take(GetMaterial(look.slot), !look.takesAll);
   }
-  for (auto& part : parts)
-    part.isCut = std::ranges::any_of(cuts, [&](auto& cut) {
-      return cut.part == part.name && GetMaterial().GetFloat(IdOf(cut.property)) >= cut.from;
+  for (std::size_t i = 0; i < hangings.size(); ++i)
+    hangings[i].isCut = std::ranges::any_of(cuts, [&](auto& cut) {
+      return cut.part == model->parts[i].name && GetMaterial().GetFloat(IdOf(cut.property)) >= cut.from;
     });
 }
 
 void SkinnedMesh::AddTo(std::vector<MeshInstance>& meshes) {
   if (!isPainted) Paint();
   auto layer = 1u << Object().Layer();
-  for (auto& part : parts) {
-    if (part.isCut || !part.bone) continue;
-    auto& bone = *part.bone;
-    meshes.push_back({part.mesh.get(), &looks[part.look].shown,
-                      Matrix4::At(bone.Position(), bone.Rotation(), bone.Scale()) * part.place, layer,
+  for (std::size_t i = 0; i < hangings.size(); ++i) {
+    auto& hanging = hangings[i];
+    if (hanging.isCut || !hanging.bone) continue;
+    auto& part = model->parts[i];
+    auto& bone = *hanging.bone;
+    meshes.push_back({part.mesh.get(), painted.empty() ? &model->looks[part.look].material : &painted[part.look],
+                      Matrix4::At(bone.Position(), bone.Rotation(), bone.Scale()) * hanging.place, layer,
                       part.castsShadow});
   }
 }

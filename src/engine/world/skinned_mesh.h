@@ -5,6 +5,7 @@
 #include "engine/component.h"
 #include "engine/render/frame.h"
 #include "engine/render/material.h"
+#include "engine/template.h"
 
 namespace Engine {
 
@@ -12,9 +13,9 @@ namespace Engine {
 // joint lies below a child that is named like it, at the place that the joint has in a figure that stands. All other
 // parts move with the object itself, as those of a hat do.
 //
-// The parts become meshes of this component, so its switch, its object's activity and layer and the end of both reach
-// them, wherever the joints are. Their objects go.
-class SkinnedMesh : public Component {
+// The parts are meshes of this component, not objects: its switch, its object's activity and layer and the end of both
+// reach them, wherever the joints are. All who wear the same share them.
+class SkinnedMesh : public Component, public ChildrenReader {
  public:
   // What shows all that is set for a slot of the material; all other parts only follow its numbers.
   struct Slot : Record {
@@ -60,6 +61,7 @@ class SkinnedMesh : public Component {
   static const std::vector<SkinnedMesh*>& AllPresent();
   void AddTo(std::vector<MeshInstance>& meshes);
 
+  void ReadChildren(std::shared_ptr<const nlohmann::json> children) override { file = std::move(children); }
   void OnCreate() override;
 
  protected:
@@ -71,19 +73,29 @@ class SkinnedMesh : public Component {
     std::string part;
     int slot;
     bool takesAll;
-    Material original, shown;
+    Material material;
   };
   struct Part {
     std::string joint, name;
     std::shared_ptr<const Mesh> mesh;
-    Matrix4 standing, place;  // as seen from its object, or from its joint
+    Matrix4 standing;  // as seen from its object
     std::size_t look;
     bool castsShadow;
+  };
+  // What the parts in a file have become.
+  struct Model {
+    std::shared_ptr<const nlohmann::json> file;
+    std::vector<Look> looks;
+    std::vector<Part> parts;
+  };
+  struct Hanging {
     Ref<SceneObject> bone;
     bool isAtBone = false, isCut = false;
+    Matrix4 place;  // as seen from the bone
   };
-  void Gather(const SceneObject& tree, const std::string& joint, const Matrix4& standing);
-  std::size_t LookOf(const std::string& part, const Material& material);
+  std::shared_ptr<const Model> FindOrMakeModel();
+  void Gather(const SceneObject& tree, const std::string& joint, const Matrix4& standing, Model& into) const;
+  std::size_t LookOf(const std::string& part, const Material& material, Model& in) const;
   std::vector<std::string> NamedParts() const;
   void Hang();
   void Bend();
@@ -94,11 +106,13 @@ class SkinnedMesh : public Component {
   std::vector<BlendShape> blendShapes;
   std::vector<Cut> cuts;
 
+  std::shared_ptr<const nlohmann::json> file;
+  std::shared_ptr<const Model> model;
+  std::vector<Hanging> hangings;  // one for each part
   std::vector<float> weights;
   std::vector<MaterialSlot> materials;
-  std::vector<Look> looks;
-  std::vector<Part> parts;
-  bool isPainted = false;
+  std::vector<Material> painted;  // the looks with what is set in the slots, if anything is
+  bool isPainted = true;
 };
 
 }  // namespace Engine
