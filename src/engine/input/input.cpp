@@ -124,9 +124,9 @@ void Input::TakeTouch(const Touch& touch, bool isNew) {
 
 void Input::LetGoOfTouches(const std::string& device) {
   auto isOther = [&](const Touch& touch) { return DeviceOf(touch) != device; };
-  auto own = std::ranges::stable_partition(touches, isOther);
-  std::vector<Touch> ended(own.begin(), own.end());
-  touches.erase(own.begin(), own.end());
+  auto own = std::stable_partition(touches.begin(), touches.end(), isOther);
+  std::vector<Touch> ended(own, touches.end());
+  touches.erase(own, touches.end());
   silentTouches.insert(silentTouches.end(), ended.begin(), ended.end());
   if (!isOther(primaryTouch)) primaryTouch.isInProgress = false;
   for (auto& touch : ended) EventSystem::Current().Cancel(touch.id);

@@ -95,7 +95,7 @@ std::shared_ptr<const Mesh> FindOrMerge(std::vector<Piece> pieces) {
   if (!merged) {
     auto mesh = Merge(pieces, false);
     mesh->SetCoarse(Merge(pieces, true), DetailSize(pieces, *mesh));
-    known = merged = std::make_shared<Shared::Merged>(std::move(pieces), std::move(mesh));
+    known = merged = std::make_shared<Shared::Merged>(Shared::Merged{std::move(pieces), std::move(mesh)});
   }
   return {merged, merged->mesh.get()};
 }

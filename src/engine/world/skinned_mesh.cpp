@@ -44,7 +44,7 @@ std::shared_ptr<const SkinnedMesh::Model> SkinnedMesh::FindOrMakeModel() {
   };
   auto& known = ClassWide<InUse>().models[file.get()];
   if (auto shared = known.lock()) return shared;
-  auto made = std::make_shared<Model>(file);
+  auto made = std::make_shared<Model>(Model{file, {}, {}});
   if (!file) return made;
   auto& tree = Template::Parse(nlohmann::json{{"children", *file}}.dump(), Object().Name())->Instantiate(&Object());
   for (auto* child : std::vector(tree.Children())) {
