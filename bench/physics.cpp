@@ -70,4 +70,21 @@ void CityFrame(benchmark::State& state) {
 }
 BENCHMARK(CityFrame)->UseManualTime()->Unit(benchmark::kMillisecond);
 
+// The walls of a race track: 4,000 triggers that touch the ground and each other, and a car that passes them.
+void RestingTriggers(benchmark::State& state) {
+  PhysicsWorld world;
+  world.Create({.shape = Shape::Box({60, 1, 4100}), .at = Pose{{0, -0.4f, 2000}, {}}});
+  for (int i = 0; i < 4000; ++i)
+    world.Create({.shape = Shape::Box({4, 20, 2.2f}),
+                  .at = Pose{{i % 2 ? 20.f : -20.f, 10, float(i / 2) * 2}, {}},
+                  .isTrigger = true});
+  Collider* car = world.Create({.shape = Shape::Box({2, 1, 4})});
+  float way = 0;
+  for (auto _ : state) {
+    world.Place(car, {{18, 1, way += 1.3f}, {}});
+    benchmark::DoNotOptimize(world.UpdateTriggers().size());
+  }
+}
+BENCHMARK(RestingTriggers)->Unit(benchmark::kMillisecond);
+
 }  // namespace

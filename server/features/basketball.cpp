@@ -4,6 +4,7 @@
 
 #include "server/features/basketball_referee.h"
 #include "server/features/features.h"
+#include "server/features/festival.h"
 #include "server/features/presence.h"
 #include "server/local_server.h"
 #include "server/room.h"
@@ -95,9 +96,9 @@ class Courts::Match {
     auto& presence = server.Get<Presence>();
     presence.Show(place);
     referee = std::make_unique<BasketballReferee>(
-        std::move(members),
-        BasketballReferee::Court{[this](auto audience, auto packet) { Say(audience, packet); },
-                                 [&presence](int user) { return presence.PositionOf(user); }, [this] { Steer(); }});
+        std::move(members), BasketballReferee::Court{[this](auto audience, auto packet) { Say(audience, packet); },
+                                                     [&presence](int user) { return presence.PositionOf(user); },
+                                                     [this] { Steer(); }, [this](int winners) { Reward(winners); }});
     // Who signs in again comes back here.
     for (auto& player : lineup)
       if (!player.isPlayed) player.account->home = {place, player.role};
@@ -111,6 +112,13 @@ class Courts::Match {
   void Forget() {
     for (auto& player : lineup)
       if (player.account->home.place == place) player.account->home = {};
+  }
+
+  void Reward(int winners) {
+    for (auto& member : referee->Members())
+      for (auto* session : People())
+        if (session->UserIndex() == member.user && !IsPlayed(*session))
+          RewardMatch(server, *session, member.side == winners);
   }
 
   void Steer() {

@@ -158,6 +158,7 @@ void BasketballReferee::Finish(int shooter) {
     list.emplace_back(member.user, record.assist, record.steal, record.block, record.rebound, record.score,
                       record.looseBall, 0, 0, member.user == best);
   }
+  if (court.onEnd) court.onEnd(winners);
   Say({}, [&](PacketBuilder& builder) {
     return Packet::CreateBasketballEndServerNotifyDirect(builder, shooter, score[0], score[1], &list);
   });

@@ -30,7 +30,8 @@ class BasketballReferee {
   struct Court {
     std::function<void(Audience, std::vector<std::uint8_t> packet)> say;
     std::function<Engine::Vector3(int user)> positionOf;
-    std::function<void()> begin;  // each play: from now on `steeredBy` holds
+    std::function<void()> begin;                       // each play: from now on `steeredBy` holds
+    std::function<void(int winners)> onEnd = nullptr;  // before the result is told
   };
 
   BasketballReferee(std::vector<Member> members, Court court);

@@ -23,6 +23,7 @@ void AddPictures(LocalServer& server);
 void AddDrawings(LocalServer& server);
 void AddPainter(LocalServer& server);
 void AddHomes(LocalServer& server);
+void AddFestival(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
   AddWebService(server);
@@ -43,6 +44,7 @@ inline void AddFeatures(LocalServer& server) {
   AddDrawings(server);
   AddPainter(server);
   AddHomes(server);
+  AddFestival(server);
 }
 
 }  // namespace Server

@@ -52,9 +52,6 @@ void AddWorldEntry(LocalServer& server) {
   world.On<Packet::LandListInfoClient>([](Session& session, auto&) {
     session.Send([](auto& builder) { return Packet::CreateLandListInfoServer(builder); });
   });
-  world.On<Packet::BetaReferralCodeCheckClient>([](Session& session, auto&) {
-    session.Send([](auto& builder) { return Packet::CreateBetaReferralCodeCheckServer(builder, true); });
-  });
 }
 
 }  // namespace Server

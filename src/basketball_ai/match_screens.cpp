@@ -6,7 +6,9 @@
 #include "data/model/contents_models.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
+#include "engine/scene_object.h"
 #include "engine/text_format.h"
+#include "flow/city/cbt_event_panels.h"
 #include "flow/world/world_manager.h"
 #include "net/schema/basketball.h"
 #include "ui/ui_manager.h"
@@ -24,14 +26,14 @@ void MatchNotice::OnStart() {
 }
 
 void UIBasketBallEntry::Set() {
-  std::string teams[2];
+  std::string ours, theirs;
   auto* match = dynamic_cast<WorldObjectBasketBall*>(WorldManager::Instance().CurrentWorld());
   if (match)
     for (auto* player : match->GetPlayers()) {
-      auto& names = teams[player->IsHomeTeam ? 0 : 1];
+      auto& names = player->IsMyTeam(*match->GetMatchPlayer()) ? ours : theirs;
       names += (names.empty() ? "" : ", ") + player->Parent()->Model()->UserName;
     }
-  textMessage->SetText(Engine::Format(Text("ui_match_entry"), teams[0], teams[1]));
+  textMessage->SetText(ours + "\n" + Engine::Format(Text("ui_match_entry"), theirs));
 }
 
 void UIBasketBallEffectGameOver::Set(bool victory) {
@@ -52,6 +54,7 @@ void UIBasketBallEnd::OnStart() {
 
 void UIBasketBallEnd::Set(const std::shared_ptr<const Packet::BasketballEndServerNotify>& packet, bool) {
   textMessage->SetText(packet ? Engine::Format("{0} : {1}", packet->HomeScore(), packet->AwayScore()) : "");
+  for (auto* event : Object().GetAllInTree<PanelEventNotification>()) event->Show();
 }
 
 void UIBasketBallEnd::Exit() { WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0); }

@@ -85,7 +85,7 @@ Observable<Engine::Ref<Scene>> LoadScene(const std::string& key, LoadSceneMode m
   name = name.substr(0, name.find('.'));
   return Engine::Assets::Load<Engine::Template>(key).Then([=](const std::shared_ptr<const Engine::Template>& content) {
     return Observable<Loaded>::Create([=](Engine::Observer<Loaded> observer) {
-      Scenes::Current().Load(
+      return Scenes::Current().Load(
           name, content, mode, [observer](Scene& scene) { observer.Finish(scene); },
           [observer](std::exception_ptr error) { observer.OnError(error); });
     });

@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/bodies/physics.h"
+#include "engine/bodies/rigid_body.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/graphic.h"
 #include "engine/clock.h"
@@ -50,10 +51,13 @@ void App::Frame() {
   InputEvents::Current().Dispatch();
   life.Start();
   while (clock.TakePhysicsStep()) {
+    RigidBody::BeginStep();
     life.PhysicsStep();
     ticks.Run(Tick::PhysicsStep);
+    RigidBody::StepAll();
     Physics::Step();
   }
+  RigidBody::ShowAll();
   life.Update();
   Timers::Current().Run();
   ticks.Run(Tick::Update);

@@ -31,11 +31,12 @@ static Vector2 ToScreen(Vector2 windowPoint) {
 
 void InputEvents::Dispatch() {
   Input::Current().BeginFrame();
-  for (auto& event : std::exchange(waiting, {}))
-    if (DeviceIsOn(event)) {
-      Input::Current().Take(event, ToScreen(event.position));
-      Send(event);
-    }
+  for (auto& event : std::exchange(waiting, {})) {
+    // While somebody types, the keys are theirs.
+    bool isTyped = event.kind == WindowEventKind::KeyDown && EventSystem::Current().IsTyping();
+    if (!isTyped) Input::Current().Take(event, ToScreen(event.position));
+    if (DeviceIsOn(event)) Send(event);
+  }
 }
 
 void InputEvents::Send(const WindowEvent& event) {
@@ -77,9 +78,11 @@ void InputEvents::SendKey(const WindowEvent& event) {
   static constexpr std::pair<Key, EditKey> editing[] = {
       {Key::Backspace, EditKey::Backspace}, {Key::Delete, EditKey::Delete}, {Key::Left, EditKey::Left},
       {Key::Right, EditKey::Right},         {Key::Home, EditKey::Home},     {Key::End, EditKey::End}};
-  if (event.key == Key::Enter) return EventSystem::Current().Submit();
+  auto& events = EventSystem::Current();
+  if (event.key == Key::Enter) return events.Submit();
+  if (event.key == Key::Escape && events.IsTyping()) return events.Select(nullptr);
   for (auto& [key, edit] : editing)
-    if (event.key == key) EventSystem::Current().PressEditKey(edit);
+    if (event.key == key) events.PressEditKey(edit);
 }
 
 }  // namespace Engine

@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/audio/audio_source.h"
 #include "engine/bodies/character_mover.h"
+#include "engine/bodies/rigid_body.h"
 #include "engine/camera.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
@@ -22,6 +23,7 @@
 #include "engine/world/mesh_renderer.h"
 #include "engine/world/skinned_mesh.h"
 #include "engine/world/sky.h"
+#include "engine/world/spline_animate.h"
 #include "engine/world/sprite_renderer.h"
 #include "engine/world/world_text.h"
 
@@ -29,12 +31,12 @@ namespace Engine {
 
 void RegisterEngine() {
   ComponentClasses::Register<Animator, AudioSource, BoxCollider, Camera, CapsuleCollider, CharacterMover, Light,
-                             MeshCollider, MeshRenderer, SphereCollider>();
+                             MeshCollider, MeshRenderer, RigidBody, SphereCollider>();
   ComponentClasses::Register<Button, Canvas, CanvasScaler, ColumnLayout, DropDown, FitToContent, GridLayout,
                              HorizontalLayout, Image, InputField, LayoutElement, RawImage, RectMask, RectTransform,
                              Scrollbar, Slider, Text, TouchArea, VerticalLayout>();
-  ComponentClasses::Register<Burst, Copies, Lamp, OrbitCamera, SkinnedMesh, Sky, SpriteRenderer, Trail, VirtualCamera,
-                             WorldText>();
+  ComponentClasses::Register<Burst, Copies, Lamp, OrbitCamera, SkinnedMesh, Sky, SplineAnimate, SplineContainer,
+                             SpriteRenderer, Trail, VirtualCamera, WorldText>();
   ComponentClasses::RegisterBase<CameraExtension, ColliderBase, Graphic, Selectable>();
 }
 

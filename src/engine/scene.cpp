@@ -23,16 +23,18 @@ Scenes::Scenes() : surviving(std::make_unique<Scene>("")) {
 
 Scenes::~Scenes() = default;
 
-void Scenes::Load(std::string name, std::shared_ptr<const Template> content, LoadSceneMode mode,
-                  std::function<void(Scene&)> onLoaded, std::function<void(std::exception_ptr)> onFailed) {
-  pending.push_back({std::move(name), std::move(content), mode, std::move(onLoaded), std::move(onFailed)});
+Subscription Scenes::Load(std::string name, std::shared_ptr<const Template> content, LoadSceneMode mode,
+                          std::function<void(Scene&)> onLoaded, std::function<void(std::exception_ptr)> onFailed) {
+  Subscription wanted([] {});
+  pending.push_back({std::move(name), std::move(content), mode, std::move(onLoaded), std::move(onFailed), wanted});
+  return wanted;
 }
 
 void Scenes::ApplyLoads() {
   auto loads = std::move(pending);
   pending.clear();
   for (auto& load : loads) try {
-      Apply(load);
+      if (!load.wanted.IsDisposed()) Apply(load);
     } catch (const std::exception& error) {
       Log::Exception(error);
       if (load.onFailed)

@@ -43,9 +43,10 @@ class Scenes {
   Scenes();
   ~Scenes();
 
-  // Applied at the start of a later frame, never inside the call. `Single` first destroys all other scenes.
-  void Load(std::string name, std::shared_ptr<const Template> content, LoadSceneMode mode,
-            std::function<void(Scene&)> onLoaded = {}, std::function<void(std::exception_ptr)> onFailed = {});
+  // Applied at the start of a later frame, never inside the call, unless it is disposed of before. `Single` first
+  // destroys all other scenes.
+  Subscription Load(std::string name, std::shared_ptr<const Template> content, LoadSceneMode mode,
+                    std::function<void(Scene&)> onLoaded = {}, std::function<void(std::exception_ptr)> onFailed = {});
   void Unload(Scene& scene);
   void ApplyLoads();
   // New objects of the scene hear it too: they are created before.
@@ -87,6 +88,7 @@ class Scenes {
     LoadSceneMode mode;
     std::function<void(Scene&)> onLoaded;
     std::function<void(std::exception_ptr)> onFailed;
+    Subscription wanted;
   };
   void Apply(Pending& load);
   void Clear(Scene& scene);

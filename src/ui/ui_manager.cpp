@@ -188,15 +188,28 @@ void UIManager::Back(bool noHideNotify) {
   topUI.Set(entry.beneath);
   isStacked.Set(!stack.empty());
   if (!noHideNotify) ExecuteEventsCustom::Hide(*top->Root);
-  if (!top->Option || !top->Option->IsManualHide) top->Root->SetActive(false);
+  // Inside the event other screens may have come and gone.
+  if (!IsSeen(top) && (!top->Option || !top->Option->IsManualHide)) top->Root->SetActive(false);
+  if (!IsSeen(entry.beneath)) return;
   entry.beneath->Root->SetActive(true);
-  ExecuteEventsCustom::Focus(*entry.beneath->Root);
+  if (topUI.Value() == entry.beneath) ExecuteEventsCustom::Focus(*entry.beneath->Root);
+}
+
+// On top, or beneath screens that leave it to be seen.
+bool UIManager::IsSeen(const UIInfoPtr& screen) const {
+  if (topUI.Value() == screen) return true;
+  auto place = std::ranges::find(stack, screen, &Stacked::beneath);
+  return place != stack.end() && std::none_of(place, stack.end(), [](auto& entry) { return entry.activeFlags; });
 }
 
 // A screen that goes for good, wherever it lies, leaves its place to those beneath.
-void UIManager::Leave(const SceneObject& screen) {
+void UIManager::Leave(SceneObject& screen) {
   auto top = topUI.Value();
-  if (top && top->Root == &screen) return stack.empty() ? topUI.Set(nullptr) : Back(true);
+  if (top && top->Root == &screen) {
+    if (!stack.empty()) return Back(false);
+    topUI.Set(nullptr);
+    return ExecuteEventsCustom::Hide(screen);
+  }
   auto gone = std::ranges::find_if(stack, [&](auto& entry) { return entry.beneath->Root == &screen; });
   if (gone == stack.end()) return;
   auto place = gone - stack.begin();
@@ -226,6 +239,11 @@ UIInfoPtr UIManager::FindUI(ScreenId id) const {
   for (auto* map : {&instances, &persistentInstances})
     if (auto found = map->find(id); found != map->end()) return found->second;
   return nullptr;
+}
+
+bool UIManager::IsShown(ScreenId id) const {
+  auto top = topUI.Value();
+  return (top && top->Id == id) || std::ranges::any_of(stack, [&](auto& entry) { return entry.beneath->Id == id; });
 }
 
 void UIManager::SetVisibilityUserAll(bool show) {

@@ -80,6 +80,8 @@ class UIManager : public SceneSingleton<UIManager> {
     auto info = FindUI(id);
     return info && info->Root ? info->Root->Get<T>() : nullptr;
   }
+  // On top or beneath others.
+  bool IsShown(ScreenId id) const;
   void SetVisibilityUserAll(bool show);
   const Engine::ReactiveProperty<UIInfoPtr>& TopUI() const { return topUI; }
   const Engine::ReactiveProperty<bool>& IsStacked() const { return isStacked; }
@@ -133,7 +135,8 @@ class UIManager : public SceneSingleton<UIManager> {
   void CheckTarget(const UIInfoPtr& target, ScreenId id) const;
   void PutUnder(const UIInfoPtr& top, bool hide);
   void HideAll(const UIInfoPtr& top);
-  void Leave(const Engine::SceneObject& screen);
+  bool IsSeen(const UIInfoPtr& screen) const;
+  void Leave(Engine::SceneObject& screen);
   Engine::SceneObject& BringToFront(const UIInfoPtr& target);
   void ShowError(const std::string& titleKey, const std::string& contentKey, std::optional<int> code, bool restart,
                  const std::string& detail = "");

@@ -8,6 +8,8 @@
 #include "character/character_object_default.h"
 #include "data/model/contents_models.h"
 #include "data/model/user_model.h"
+#include "engine/input/played_events.h"
+#include "engine/rect_transform.h"
 #include "flow/world/world_manager.h"
 #include "net/schema/basketball.h"
 #include "server/room.h"
@@ -100,6 +102,30 @@ TEST_F(Match, ANewPlayCutsTheOldOneShort) {
   EXPECT_TRUE(game.WaitUntil([&] { return match.RemainingTimeGameForUI() == 0; }));
   EXPECT_FALSE(match.isAiPlayerEnabled);
   EXPECT_FALSE(match.IsHomeTeamAttack.has_value());
+}
+
+// A touch is a fake, a longer one a shot.
+TEST_F(Match, AHeldButtonShoots) {
+  using enum Engine::WindowEventKind;
+  ASSERT_TRUE(World());
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;  // nobody is in the way
+  auto& mine = *World()->GetMatchPlayer();
+  auto& ball = *World()->WorldInfo()->Ball;
+  mine.Movement().MoveSimpleByPosition(World()->WorldInfo()->RimCenterPosPlane + Engine::Vector3{3, 0, 6.5f});
+  auto hold = [&](double seconds) {
+    auto button = game.See("buttonShoot").Rect()->WorldRect().Center();
+    Engine::Played::Touch(TouchDown, button);
+    game.Pass(seconds);
+    Engine::Played::Touch(TouchUp, button);
+    game.Pass(1);
+  };
+  hold(0.1);
+  EXPECT_TRUE(mine.ShootFakeInfo.IsFake);
+  EXPECT_TRUE(ball.IsOwned(mine));
+  hold(0.5);
+  EXPECT_FALSE(mine.ShootFakeInfo.IsFake);
+  EXPECT_FALSE(ball.IsOwned(mine));
 }
 
 TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {

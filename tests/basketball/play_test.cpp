@@ -26,11 +26,13 @@ int HolderByReferee(PlayedMatch& game) {
 
 }  // namespace
 
-// The player runs about and passes on what comes; everybody else plays.
-TEST(Play, GoesOnByItself) {
+// The player runs about and passes on what comes; everybody else plays. Late answers only make them wait.
+class Play : public testing::TestWithParam<double> {};
+TEST_P(Play, GoesOnByItself) {
   constexpr double longest = 3, seconds = 45;
   PlayedMatch game;
   ASSERT_TRUE(game.Match());
+  game.server.Do([&] { game.server.World().orders.delay = GetParam(); });
   game.WaitForPlay();
   auto& match = *game.Match();
   auto& ball = *match.WorldInfo()->Ball;
@@ -65,3 +67,4 @@ TEST(Play, GoesOnByItself) {
   EXPECT_GT(holders, 5);
   EXPECT_LE(disagreements, 2) << "the referee hears of it a moment later";
 }
+INSTANTIATE_TEST_SUITE_P(Delay, Play, testing::Values(0, 0.2));

@@ -22,9 +22,11 @@ class SharedMatch : public TwoPlayers {
       auto gate = game->See("Gate_Basketball").Position();
       game->See("Player").Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(gate);
     }
-    Until([&] { return ann.CanTap("buttonPlay") && bob.CanTap("buttonPlay"); });
-    ann.Tap("buttonPlay");
-    bob.Tap("buttonPlay");
+    for (auto* button : {"m_buttonEnter", "buttonPlay"}) {
+      Until([&] { return ann.CanTap(button) && bob.CanTap(button); });
+      ann.Tap(button);
+      bob.Tap(button);
+    }
     Until([&] { return IsPlaying(ann) && IsPlaying(bob); }, 60);
   }
   static WorldObjectBasketBall* MatchOf(PlayedGame& game) {

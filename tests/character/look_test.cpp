@@ -9,6 +9,7 @@
 #include "character/look/character_costume.h"
 #include "character/look/character_face_animator.h"
 #include "character/look/character_hair_object.h"
+#include "character/look/face_from_animation.h"
 #include "core/constant.h"
 #include "data/design/design_manager.h"
 #include "data/model/model_manager.h"
@@ -200,6 +201,28 @@ TEST_F(LookTest, BlinksAndTakesUpWhatIsSetForAllOfIt) {
   character.SetupEnableRenderers(false);
   for (auto* part : character.Object().GetAllInTree<Engine::SkinnedMesh>())
     EXPECT_FALSE(part->IsEnabled()) << part->Object().Name();
+}
+
+TEST_F(LookTest, MakesTheFacesThatMotionsAskFor) {
+  Make({2001, 4001, 5001}, {});
+  content.player.Pass(0.5);
+  auto mouth = [&] { return Body().GetMaterial(PlayerFace).GetTexture(Property::CharacterMouthTexture); };
+  auto own = mouth();
+  ASSERT_TRUE(own);
+  constexpr int laugh = 3;
+  person->FaceAnimator()->Play(*DesignManager::GetSocialMotionDesign(laugh));
+  content.player.Pass(0.5);
+  EXPECT_NE(mouth(), own);
+  content.player.Pass(2.5);
+  EXPECT_EQ(mouth(), own);
+
+  auto& events = *person->Animator()->Object().Get<FaceFromAnimation>();
+  EXPECT_TRUE(events.OnClipEvent("face", "face_feel_mouth_01_02"));
+  content.player.Pass(0.5);
+  EXPECT_NE(mouth(), own);
+  EXPECT_TRUE(events.OnClipEvent("facereset", "eye,mouth"));
+  EXPECT_EQ(mouth(), own);
+  EXPECT_FALSE(events.OnClipEvent("sfx", "step.wav"));
 }
 
 // ---------- two players ----------

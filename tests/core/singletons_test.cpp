@@ -78,6 +78,7 @@ TEST_F(SingletonTest, SettingsNameWhatIsMissing) {
   EXPECT_EQ(messageFor(app + R"(, "Tavi.LiveSetting": { "ServiceUrl": "", "AssetDownloadUrl": "" } })"), "");
   EXPECT_EQ(RuntimeSetting::Instance().GetAppBuildNumber(), 3);
   EXPECT_EQ(RuntimeSetting::Instance().GetPlatformName(), "iOS");
+  EXPECT_FALSE(Engine::Application::Current().IsDevelopmentBuild()) << "the live service has no use for reports";
   struct {
     std::string text, named;
   } cases[] = {

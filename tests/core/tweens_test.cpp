@@ -79,6 +79,23 @@ TEST(Tweens, AScreenElementGoesToAndFro) {
   EXPECT_EQ(object.LocalPosition().x, 100) << "the exact end";
 }
 
+TEST(Tweens, EachSeriesIsAsLongAsTheFirst) {
+  TestApp game;
+  auto& rect = SceneObject::Create("element").Add<Engine::RectTransform>();
+  Engine::ComponentClasses::Register<UITweenHandler>();
+  auto& tween = *Engine::Template::Parse(R"({ "name": "t", "components": [ { "is": "UITweenHandler",
+    "rePlayTweenBool": true, "rePlayTweenCount": 3 } ] })")
+                     ->Instantiate()
+                     .Get<UITweenHandler>();
+  int ends = 0;
+  tween.Ended().Subscribe([&] { ++ends; });
+  for (int all : {3, 6}) {
+    tween.StartTween(&rect, false);
+    for (int i = 0; i < 100; ++i) game.Frame(0.1);
+    EXPECT_EQ(ends, all);
+  }
+}
+
 TEST(Tweens, APictureInTheWorldFadesWithItsParts) {
   TestApp game;
   auto& object = SceneObject::Create("picture");

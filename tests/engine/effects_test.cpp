@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/render/mesh.h"
 #include "engine/scene_object.h"
 #include "support/test_app.h"
 
@@ -20,6 +21,24 @@ TEST(Effects, ATrailGrowsFadesAndClears) {
   trail.emitting = false;
   app.Frame();
   EXPECT_EQ(trail.PointCount(), 0);
+}
+
+TEST(Effects, ATrailStaysOpenWhereNothingWasEmitted) {
+  TestApp app;
+  auto& wheel = SceneObject::Create("wheel");
+  auto& trail = wheel.Add<Trail>();
+  for (int i = 0; i < 12; ++i) {
+    trail.emitting = i < 4 || i > 7;
+    wheel.SetPosition({float(i), 0, 0});
+    app.Frame();
+  }
+  auto& mesh = *trail.Ribbon();
+  auto& corners = mesh.Vertices();
+  ASSERT_EQ(mesh.Indices().size(), 2u * 3 * 12) << "three pieces on either side, seen from both";
+  for (std::size_t i = 0; i < mesh.Indices().size(); i += 3) {
+    auto x = [&](std::size_t corner) { return corners[mesh.Indices()[i + corner]].position.x; };
+    EXPECT_LE(std::abs(x(0) - x(2)), 1.01f);
+  }
 }
 
 TEST(Effects, ABurstPlaysAgainAtEachActivation) {

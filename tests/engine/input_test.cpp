@@ -57,27 +57,48 @@ TEST_F(InputTest, ActionsReadAllTheirControls) {
   EXPECT_THROW(set->Find("Fly"), std::out_of_range);
 }
 
-TEST_F(InputTest, ADisabledDeviceReadsAsReleased) {
+TEST_F(InputTest, ADisabledDeviceReadsAsReleasedAndWhatIsHeldGoesOn) {
   Finger(TouchDown, 4, {10, 20});
+  Finger(TouchDown, 6, {10, 20});
   Press(Key::Space);
+  Press(Key('w'));
   app.Frame();
-  input.Device("Touchscreen")->SetEnabled(false);
+  input.SetAllEnabled(false);
   EXPECT_EQ(input.TouchCount(), 0);
   EXPECT_FALSE(input.PrimaryTouch().isInProgress);
-  EXPECT_TRUE(input.IsHeld("Keyboard/space"));
-  Finger(TouchDown, 5, {10, 20});
+  EXPECT_FALSE(input.IsHeld("Keyboard/space"));
+  Finger(TouchMove, 4, {30, 20});
+  Finger(TouchUp, 6, {10, 20});
+  Press(Key::Space, false);
+  Press(Key::Escape);
   app.Frame();
   EXPECT_EQ(input.TouchCount(), 0);
 
-  // The finger that stayed down counts again only once it has been lifted.
   input.SetAllEnabled(true);
-  Finger(TouchMove, 4, {30, 20});
+  app.Frame();
+  ASSERT_EQ(input.TouchCount(), 1) << "one was lifted meanwhile";
+  EXPECT_EQ(input.Touches()[0].position, Vector2(30, 20));
+  EXPECT_TRUE(input.IsHeld("Keyboard/w"));
+  EXPECT_FALSE(input.IsHeld("Keyboard/space"));
+  EXPECT_FALSE(input.WasKeyPressed(Key::Escape));
+}
+
+TEST_F(InputTest, TheMouseIsAFingerWhileItsLeftButtonIsDown) {
+  auto mouse = [](WindowEventKind kind, Vector2 position, int button = 0) {
+    InputEvents::Current().Post({.kind = kind, .position = position, .button = button});
+  };
+  mouse(PointerMove, {5, 5});
+  mouse(PointerDown, {5, 5}, 1);
   app.Frame();
   EXPECT_EQ(input.TouchCount(), 0);
-  Finger(TouchUp, 4, {30, 20});
-  Finger(TouchDown, 4, {40, 20});
+  mouse(PointerDown, {5, 5});
+  mouse(PointerMove, {9, 5});
   app.Frame();
   EXPECT_EQ(input.TouchCount(), 1);
+  EXPECT_EQ(input.PrimaryTouch().position, Vector2(9, 5));
+  mouse(PointerUp, {9, 5});
+  app.Frame();
+  EXPECT_EQ(input.TouchCount(), 0);
 }
 
 TEST_F(InputTest, FingersOfTheTouchscreen) {

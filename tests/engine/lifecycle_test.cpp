@@ -214,6 +214,18 @@ TEST_F(LifecycleTest, WhatAnEndingSceneCreatesEndsWithIt) {
   EXPECT_EQ(Seen(), "a.disable a.destroy b.create b.enable b.disable b.destroy done ");
 }
 
+TEST_F(LifecycleTest, ALoadThatNobodyWantsAnyMoreIsNotApplied) {
+  auto scene = Template::Parse(R"({ "name": "a" })");
+  auto unwanted = Scenes::Current().Load("late", scene, LoadSceneMode::Single);
+  Make("old").hook = [&](auto& step) {
+    if (step == "destroy") unwanted.Dispose();
+  };
+  Scenes::Current().Load("first", scene, LoadSceneMode::Single).Dispose();
+  Scenes::Current().Load("next", scene, LoadSceneMode::Single);
+  game.Frame();
+  EXPECT_EQ(Scenes::Current().Active().Name(), "next");
+}
+
 TEST_F(LifecycleTest, ASceneThatCannotBeBuiltSaysSo) {
   auto newer = Template::Parse(R"([ { "name": "a" }, { "components": [ { "is": "MadeNextYear" } ] } ])");
   std::string told;

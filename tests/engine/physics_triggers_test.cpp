@@ -58,6 +58,18 @@ TEST_F(PhysicsTriggers, SolidCollidersDoNotTriggerEachOther) {
   EXPECT_EQ(Step(), "Z+a a+Z");
 }
 
+TEST_F(PhysicsTriggers, WhatRestsIsToldOfWhoComesAndGoes) {
+  auto* b = Make(2, {0, 0, 0.5f}, false);
+  EXPECT_EQ(Step(), "Z+b b+Z");
+  world.Place(a, {{0, 1, 0}, {}});
+  EXPECT_EQ(Step(), "Z+a a+Z Z=b b=Z");
+  EXPECT_EQ(Step(), "Z=a a=Z Z=b b=Z");
+  world.Place(zone, {{0, 0, 2.2f}, {}});
+  EXPECT_EQ(Step(), "Z-a a-Z Z=b b=Z");
+  world.Resize(b, Shape::Box({1, 1, 1}));
+  EXPECT_EQ(Step(), "Z-b b-Z");
+}
+
 TEST_F(PhysicsTriggers, DisabledColliderExitsOnBothSides) {
   Enter();
   world.SetEnabled(a, false);
@@ -116,8 +128,8 @@ TEST_F(PhysicsTriggers, FollowTheLayerTable) {
   world.layers.SetCollide(0, 1, false);
   world.Place(a, {});
   EXPECT_EQ(Step(), "");
-  a->layer = 2;
+  world.SetLayer(a, 2);
   EXPECT_EQ(Step(), "Z+a a+Z");
-  a->layer = 1;
+  world.SetLayer(a, 1);
   EXPECT_EQ(Step(), "Z-a a-Z");
 }

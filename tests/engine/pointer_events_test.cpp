@@ -137,6 +137,33 @@ TEST_F(PointerTest, TheTopmostInsideItsMasksIsHit) {
   low.Destroy();
 }
 
+TEST_F(PointerTest, SmallThingsAreTappedWithAWholeFinger) {
+  auto& ground = Make("ground", 600);
+  ground.Add<Presses>();
+  for (float x : {200.f, 250.f}) {
+    auto& button = Make(x < 225 ? "left" : "right", 30);
+    button.Rect()->SetAnchoredPosition({x, 200});
+    button.Add<Button>();
+    button.Add<Presses>();
+  }
+  auto tapped = [&](Vector2 at, int finger = 0) {
+    events.Press(finger, at);
+    events.Release(finger, at);
+    auto events = Seen();
+    return events.substr(0, events.find('.'));
+  };
+  EXPECT_EQ(tapped({200, 240}), "left") << "9 mm are 87 pixels here";
+  EXPECT_EQ(tapped({200, 245}), "ground");
+  EXPECT_EQ(tapped({224, 200}), "left");
+  EXPECT_EQ(tapped({226, 200}), "right") << "the nearer one";
+  EXPECT_EQ(tapped({200, 240}, MousePointer), "ground") << "a mouse is exact";
+
+  auto& cover = Make("cover", 100);
+  cover.Rect()->SetAnchoredPosition({200, 200});
+  EXPECT_EQ(tapped({200, 255}), "ground");
+  EXPECT_EQ(tapped({200, 240}), "") << "what is covered can't be tapped from beside";
+}
+
 TEST_F(PointerTest, AButtonThatCannotBeUsedStillConsumesItsClick) {
   auto& panel = Make("panel", 200);
   panel.Add<Presses>();

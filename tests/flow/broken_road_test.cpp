@@ -3,7 +3,9 @@
 #include "core/runtime_setting.h"
 #include "engine/application.h"
 #include "engine/files.h"
+#include "engine/input/played_events.h"
 #include "engine/log.h"
+#include "engine/rect_transform.h"
 #include "flow/startup/account_manager.h"
 #include "net/connection_manager.h"
 #include "server/http_server.h"
@@ -30,13 +32,6 @@ class BrokenRoad : public testing::Test {
     game.server.Do([&] { game.server.World().DropConnections(); });
   }
   bool IsInWorld() { return Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World); }
-  float WayOfASecond() {
-    auto start = game.See("Player").Position();
-    game.HoldKey('w');
-    game.Pass(1);
-    game.ReleaseKey('w');
-    return (game.See("Player").Position() - start).Length();
-  }
 
   PlayedGame game;
 };
@@ -70,8 +65,7 @@ TEST_F(BrokenRoad, ABrokenDownloadGoesOnAfterARestart) {
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonYes"); }));
   game.server.Http().BreakNextAfter(100);
   game.Tap("buttonYes");
-  EXPECT_EQ(game.WaitForNotice(),
-            "Download stopped: The game will restart and go on from where it stopped.");
+  EXPECT_EQ(game.WaitForNotice(), "Download stopped: The game will restart and go on from where it stopped.");
   ExpectTitleAfterOk();
 }
 
@@ -119,11 +113,17 @@ TEST_F(BrokenRoad, ALostConnectionComesBackUnseen) {
   game.EnterCity();
   int notices = 0;
   auto counting = Tavi::ConnectionManager::Instance().Changed.Observe().Subscribe([&] { ++notices; });
+  auto stick = game.See("stick area").Rect()->WorldRect().Center();
+  Engine::Played::Touch(Engine::WindowEventKind::TouchDown, stick);
+  Engine::Played::Touch(Engine::WindowEventKind::TouchMove, stick + Engine::Vector2{0, 100});
+  game.Pass(0.1);
   LoseConnections();
   EXPECT_TRUE(game.WaitUntil([&] { return notices == 2; })) << "one at once, one for the new connection";
   EXPECT_TRUE(IsInWorld());
   EXPECT_TRUE(game.Shows(UIUserType::CityMain));
-  EXPECT_GT(WayOfASecond(), 4);
+  auto place = game.See("Player").Position();
+  game.Pass(1);
+  EXPECT_GT((game.See("Player").Position() - place).Length(), 4) << "with the finger still on the stick";
 }
 
 TEST_F(BrokenRoad, AConnectionThatStaysLostLeadsToTheTitle) {

@@ -62,6 +62,24 @@ TEST(Hud, FingersWalkTurnZoomAndJump) {
   EXPECT_GT(player.Position().y, ground + 0.3f);
 }
 
+TEST(Hud, WhoTypesStandsStill) {
+  PlayedGame game;
+  game.EnterCity();
+  auto start = game.See("Player").Position();
+  game.Tap("chat input");
+  for (char key : {'w', ' '}) game.HoldKey(key);
+  game.Type("w ");
+  game.Pass(0.3);
+  EXPECT_LT((game.See("Player").Position() - start).Length(), 0.01f);
+  for (char key : {'w', ' '}) game.ReleaseKey(key);
+  game.PressBackKey();
+  game.Frame();
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain)) << "the key leaves the field, not the game";
+  game.HoldKey('w');
+  game.Pass(0.5);
+  EXPECT_GT((game.See("Player").Position() - start).Length(), 1);
+}
+
 TEST(Hud, ThingsNearThePlayerHaveAButton) {
   PlayedGame game;
   game.EnterCity();

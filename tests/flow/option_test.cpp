@@ -54,6 +54,9 @@ TEST_F(Options, TheLanguageChangesWithARestart) {
   PlayedGame game(device);
   Open(game);
   game.Tap("toggleEnglish");
+  game.Frames(5);
+  EXPECT_TRUE(game.Shows(UIUserType::Option)) << "it is English already";
+  game.Tap("toggleKorean");
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonStart"); }));
   EXPECT_EQ(game.Read("buttonStart"), "터치하여 시작");
 }
@@ -67,7 +70,9 @@ TEST_F(Options, TheAccountCanBeCopiedAndLeft) {
   EXPECT_TRUE(game.Sees("m_copiedToastPanel"));
   game.Pass(3.5);
   EXPECT_FALSE(game.Sees("m_copiedToastPanel"));
-  game.Tap("m_logoutButton");
+  TapAll(game, {"m_logoutButton", "buttonNo"});
+  EXPECT_NE(AccountManager::Instance().GuestId, "") << "nobody loses an account by one tap";
+  TapAll(game, {"m_logoutButton", "buttonYes"});
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonStart"); }));
   game.Tap("buttonStart");
   EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("buttonGuest"); })) << "it asks again who plays";

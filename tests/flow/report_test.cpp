@@ -2,9 +2,11 @@
 
 #include "core/category_log_handler.h"
 #include "core/report_client.h"
+#include "core/runtime_setting.h"
 #include "engine/canvas/button.h"
 #include "engine/log.h"
 #include "support/game.h"
+#include "ui/ui_manager.h"
 
 using Engine::Observable;
 using Tavi::UISystemType;
@@ -72,6 +74,30 @@ TEST_F(Report, OneQuestionAtATime) {
   EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain)) << "the second error asked too";
   EXPECT_TRUE(Breaks("third"));
   EXPECT_TRUE(service->sent.empty());
+}
+
+TEST_F(Report, NobodyIsAskedWhoReadsOrAnswersSomethingElse) {
+  auto& screens = Tavi::UIManager::Instance();
+  std::string answers;
+  screens.ShowPopupYesOrNo("Buy", "it?").Subscribe([&](bool yes) { answers += yes ? "yes" : "no"; });
+  game.Frames(2);
+  EXPECT_TRUE(Breaks("first"));
+  EXPECT_EQ(game.Read("textContent"), "it?");
+  screens.ShowPopupNotice("Lost", "Come back later").Subscribe();
+  game.Frames(2);
+  EXPECT_FALSE(Breaks("second")) << "the question beneath can't come up again";
+  EXPECT_TRUE(game.Shows(UISystemType::PopupNotice));
+  EXPECT_EQ(answers, "");
+}
+
+TEST(ReportAtTheStart, WhoCannotSignInReadsOnlyThat) {
+  PlayedGame game;
+  game.ReachTitle();
+  Tavi::LiveSetting::Instance()->SetServiceUrl("http://127.0.0.1:1/service");
+  game.SignIn();
+  EXPECT_EQ(game.WaitForNotice(), "Can't sign in: Please try once more. The game will restart. (54)");
+  game.Frames(10);
+  EXPECT_TRUE(game.Shows(UISystemType::PopupNotice));
 }
 
 TEST_F(Report, TellsWhatHappened) {

@@ -90,6 +90,7 @@ TEST_F(ConnectionTest, SilenceIsBrokenByHeartBeatsAndEndsInReconnection) {
   ASSERT_TRUE(player.WaitUntil([&] { return client->LastWriteSequence > written; }));
 
   server.Do([&] { server.World().orders.isSilent = true; });
+  PassTogether(0.1);  // what it has said before
   player.Pass(3.2);
   EXPECT_FALSE(Connections().IsVerified(World));
   server.Do([&] { server.World().orders.isSilent = false; });

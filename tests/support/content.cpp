@@ -41,7 +41,10 @@ void ContentApp::Await(const Engine::Observable<Unit>& stream) {
   bool done = false;
   std::exception_ptr failure;
   auto running = stream.Subscribe([&] { done = true; }, [&](std::exception_ptr error) { failure = error; });
-  player.WaitUntil([&] { return done || failure; }, 300);
+  player.WaitUntil([&] {
+    WaitForDownloads();
+    return done || failure;
+  });
   if (failure) std::rethrow_exception(failure);
   if (!done) throw std::runtime_error("the stream delivers nothing");
 }

@@ -2,14 +2,10 @@
 
 #include <unistd.h>
 
-#include <chrono>
-#include <thread>
-
 #include "core/runtime_setting.h"
 #include "core/scene_startup.h"
 #include "core/settings.h"
 #include "engine/application.h"
-#include "engine/http.h"
 #include "engine/register.h"
 #include "engine/tcp_socket.h"
 #include "flow/register.h"
@@ -92,11 +88,8 @@ std::string PlayedGame::WaitForNotice() {
   return Read("textTitle") + ": " + Read("textContent");
 }
 
-// Limits of seconds would pass in milliseconds, and answers come at another moment in each run.
 void PlayedGame::WaitForOthers(double seconds) {
-  constexpr int patience = 1000;
-  for (int i = 0; i < patience && Engine::Http::IsBusy() && !server.Http().HasStalled(); ++i)
-    std::this_thread::sleep_for(std::chrono::microseconds(100));
+  if (!server.Http().HasStalled()) WaitForDownloads();
   Engine::TcpSocket::Settle();
   if (!device->assets.empty()) server.Pass(seconds);
   server.Settle();

@@ -9,7 +9,11 @@ using Game::WorldObjectBasketBall;
 
 PlayedMatch::PlayedMatch(unsigned seed) {
   EnterCity();
-  See("Player").Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(See("Gate_Basketball").Position());
+  See("Player").Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(
+      See("Gate_Basketball").Position());
+  WaitUntil([&] { return Sees("m_buttonEnter"); });
+  Frames(2);
+  Tap("m_buttonEnter");
   WaitUntil([&] { return Sees("buttonPlay"); });
   Engine::Random::Current().SetSeed(seed);
   server.Do([=] { Engine::Random::Current().SetSeed(seed); });

@@ -1,6 +1,16 @@
 #include "support/test_app.h"
 
+#include <chrono>
+#include <thread>
+
 #include "engine/clock.h"
+#include "engine/http.h"
+
+void WaitForDownloads() {
+  constexpr int patience = 1000;
+  for (int i = 0; i < patience && Engine::Http::IsBusy(); ++i)
+    std::this_thread::sleep_for(std::chrono::microseconds(100));
+}
 
 TestApp::TestApp() {
   Engine::Clock::Current().SetSource([this] { return now; });

@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/app.h"
 
+// Limits of seconds would pass in milliseconds, and answers come at another moment in each run.
+void WaitForDownloads();
+
 // An engine without a game, on a clock that moves only by frames of the test.
 class TestApp {
  public:

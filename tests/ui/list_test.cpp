@@ -124,6 +124,34 @@ TEST_F(ListTest, ARefreshKeepsRowsOfElementsThatAreStillThere) {
   EXPECT_TRUE(view->Proxies().empty());
 }
 
+TEST_F(ListTest, AfterARemovalAllOthersStillCome) {
+  Show(98);
+  for (int i = 0; i < 3; ++i) view->Remove(view->Proxies()[1]->Element());
+  std::vector<int> ids;
+  for (int i = 0; i < 40; ++i) {
+    if (!view->Proxies().empty()) view->ScrollTo(*view->Proxies().back());
+    player.Pass(0.6);
+  }
+  for (auto& proxy : view->Proxies()) ids.push_back(static_cast<Fruit&>(*proxy->Element()).id);
+  ASSERT_EQ(ids.size(), 95u);
+  EXPECT_EQ(ids[0], 0);
+  EXPECT_EQ(ids[1], 4);
+  EXPECT_EQ(ids[94], 97);
+}
+
+TEST_F(ListTest, APageThatWasNeverShownRefreshesWhenItIs) {
+  auto& page = Engine::SceneObject::Create("page", view->Object().Parent());
+  page.SetActive(false);
+  auto& object = Engine::SceneObject::Create("list", &page);
+  object.Add<Engine::RectTransform>().SetSizeDelta({400, 500});
+  object.Add<Fruits>().ids = {1, 2};
+  auto& hidden = BuildList(object, Engine::ClassOf<FruitRow>(), {.rowSize = {0, 50}, .preloadingCount = 12});
+  hidden.Refresh();
+  page.SetActive(true);
+  player.Frames(3);
+  EXPECT_EQ(hidden.Proxies().size(), 2u);
+}
+
 TEST_F(ListTest, ARefreshThatFailsDoesNotBlockTheNext) {
   fruits->fails = true;
   EXPECT_THROW(view->Refresh(), std::runtime_error);

@@ -34,10 +34,13 @@ class Sheet : public UIUser,
     Note("+");
     if (onShow) onShow();
   }
-  void OnUIHide() override { Note("-"); }
+  void OnUIHide() override {
+    Note("-");
+    if (onHide) std::exchange(onHide, nullptr)();
+  }
   void OnUIFocus() override { Note("!"); }
   void OnUIBlur() override { Note("~"); }
-  std::function<void()> onShow;
+  std::function<void()> onShow, onHide;
 
  private:
   void Note(const char* what) { seen += what + std::string(1, Name) + " "; }
@@ -49,6 +52,7 @@ struct ScreenC : Sheet<UIUserType::Craft, 'C'> {};
 struct LoadingScreen : UIUser, IUILoading, ISingleton {
   FIELDS(UIUser)
   ScreenId GetId() const override { return UIUserType::Loading; }
+  void OnCreate() override { DisableAndroidBackButton(); }
   void AddRate(float) override {}
   void SetRate(float value) override { rate = value; }
   void OnDestroySingleton() override {}
@@ -132,6 +136,24 @@ TEST_F(UIManagerTest, AScreenMayPushAnotherWhileItIsShown) {
   EXPECT_FALSE(ui().IsStacked().Value());
 }
 
+TEST_F(UIManagerTest, AScreenMayGoBackOrPushAnotherWhileItIsHidden) {
+  auto* last = ui().FindUI<ScreenC>(C);
+  ui().Push(B);
+  ui().Push(C);
+  Seen();
+  last->onHide = [this] { ui().Back(); };
+  ui().Back();
+  EXPECT_EQ(Seen(), "-C -B !A ");
+  EXPECT_FALSE(IsActive(B) || IsActive(C));
+
+  ui().Push(C, true);
+  last->onHide = [this] { ui().Push(B); };
+  ui().Back();
+  EXPECT_EQ(ui().TopUI().Value()->Id, ScreenId(B));
+  EXPECT_TRUE(IsActive(A)) << "beneath the new one";
+  EXPECT_FALSE(IsActive(C));
+}
+
 TEST_F(UIManagerTest, PopupsAnswerOnce) {
   std::string answers;
   auto ask = [&] {
@@ -198,4 +220,5 @@ TEST_P(FailedJourney, LeadsBackToWhereItBegan) {
   EXPECT_EQ(ui().TopUI().Value()->Id, ScreenId(A));
   EXPECT_TRUE(IsActive(A));
   EXPECT_FALSE(ui().IsStacked().Value());
+  EXPECT_TRUE(ui().EnableAndroidBackButton);
 }

@@ -62,7 +62,7 @@ CharacterCostume::Designs CharacterCostume::EquippedDesigns() const {
 }
 
 int CharacterCostume::PieceLayer() const {
-  return previewType & CharacterObjectBase::Preview ? Tavi::Constant::Layer::Preview() : parent->Object().Layer();
+  return previewType & CharacterObjectBase::Preview ? Tavi::Constant::Layer::Preview() : 0;
 }
 
 void CharacterCostume::Equip() {

@@ -4,10 +4,6 @@
 #include "engine/observable.h"
 #include "rules/design/shop_design.h"
 
-namespace Engine {
-class Animator;
-}
-
 namespace Game {
 
 class CharacterObjectDefault;

@@ -51,8 +51,7 @@ void VehicleObjectHoverBoard::Grow(float at, bool comes, float duration, float e
 
 void VehicleObjectJetPack::Ride(CharacterObjectDefault& newRider) {
   rider = newRider;
-  if (!animator) return;
-  animator->SetController(DesignManager::GetPlayerAnimatorController(CharacterAnimatorType::Default));
+  if (animator) animator->SetController(DesignManager::GetPlayerAnimatorController(CharacterAnimatorType::Default));
 }
 
 void VehicleObjectJetPack::AnimationEnter(float duration, float elapsedTimeSec) {

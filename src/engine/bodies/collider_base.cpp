@@ -1,6 +1,7 @@
 #include "engine/bodies/collider_base.h"
 
 #include "engine/bodies/character_mover.h"
+#include "engine/bodies/rigid_body.h"
 #include "engine/physics/triangle_mesh.h"
 #include "engine/render/mesh.h"
 
@@ -50,6 +51,8 @@ void ColliderBase::OnDestroy() {
 
 void ColliderBase::OnPoseChanged() {
   if (isQueued) return;
+  // Only who has read a pose hears of the next.
+  if (RigidBody::IsShowing()) return void(Object().Position());
   isQueued = true;
   Physics::Moved().push_back(this);
 }
@@ -63,7 +66,7 @@ void ColliderBase::Follow() {
     shapedFor = Object().Scale();
     world.Resize(collider, MakeShape(shapedFor));
   }
-  collider->layer = Object().Layer();
+  world.SetLayer(collider, Object().Layer());
   world.Place(collider, WorldPose());
 }
 

@@ -1,13 +1,17 @@
 #include "engine/canvas/event_system.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/graphic.h"
+#include "engine/canvas/selectable.h"
 #include "engine/class_wide.h"
 #include "engine/clock.h"
 #include "engine/log.h"
+#include "engine/rect_transform.h"
 #include "engine/scene_object.h"
+#include "engine/screen.h"
 
 namespace Engine {
 
@@ -59,6 +63,41 @@ Graphic* EventSystem::HitTest(Vector2 position) const {
   return all.empty() ? nullptr : all.front();
 }
 
+// A finger needs more room than many things are drawn in: 9 mm on a phone of 6 inches. Where it lies on no control of
+// its own, the nearest one takes it.
+static Graphic* NearestControl(const EventSystem& events, Vector2 position, float room) {
+  Graphic* nearest = nullptr;
+  float least = room;
+  for (auto* canvas : Canvas::InDrawingOrder())
+    for (auto* graphic : canvas->Graphics()) {
+      auto* control = graphic->Object().Get<Selectable>();
+      if (!control || !control->IsPresent() || !control->IsInteractable()) continue;
+      Rect drawn = graphic->Object().Rect()->WorldRect();
+      Vector2 inside{std::clamp(position.x, drawn.min.x, std::max(drawn.min.x, drawn.Max().x - 1)),
+                     std::clamp(position.y, drawn.min.y, std::max(drawn.min.y, drawn.Max().y - 1))};
+      Vector2 way = position - inside, reach = (Vector2(room, room) - drawn.size) * 0.5f;
+      if (std::abs(way.x) > std::max(reach.x, 0.f) || std::abs(way.y) > std::max(reach.y, 0.f)) continue;
+      auto* seen = events.HitTest(inside);
+      if (way.Length() >= least || !seen || !seen->Object().IsDescendantOf(graphic->Object())) continue;
+      nearest = graphic;
+      least = way.Length();
+    }
+  return nearest;
+}
+
+SceneObject* EventSystem::Under(const PointerEvent& pointer) const {
+  auto* exact = HitTest(pointer.position);
+  SceneObject* hit = exact ? &exact->Object() : nullptr;
+  if (pointer.id == MousePointer) return hit;
+  const float room = Screen::Current().Size().Length() * 9 / (6 * 25.4f);
+  if (auto* control = FindHandler<PointerDownHandler>(hit)) {
+    Vector2 size = control->Rect() ? control->Rect()->WorldRect().size : Vector2();
+    if (std::min(size.x, size.y) < room * 3) return hit;  // else it is the ground for other controls
+  }
+  auto* near = NearestControl(*this, pointer.position, room);
+  return near ? &near->Object() : hit;
+}
+
 void EventSystem::Press(int id, Vector2 position, PointerButton button) {
   auto& slot = pointers[id];
   if (slot) End(*slot, false);
@@ -71,8 +110,7 @@ void EventSystem::Press(int id, Vector2 position, PointerButton button) {
   pointer.pressTime = Clock::Current().RealTime();
   pointer.entered = entered;
 
-  auto* graphic = HitTest(position);
-  SceneObject* hit = graphic ? &graphic->Object() : nullptr;
+  SceneObject* hit = Under(pointer);
   pointer.hit = hit;
   Hover(pointer, hit);
   MoveSelection(pointer);
@@ -97,8 +135,7 @@ void EventSystem::Move(int id, Vector2 position) {
   pointer.id = id;
   pointer.delta = position - pointer.position;
   pointer.position = position;
-  auto* graphic = HitTest(position);
-  Hover(pointer, graphic ? &graphic->Object() : nullptr);
+  Hover(pointer, Under(pointer));
   if (pointer.delta.SquaredLength() > 0) {
     BeginDragIfFarEnough(pointer);
     if (pointer.isDragging) Send<DragHandler>(pointer.dragTarget, [&](auto& handler) { handler.OnDrag(pointer); });
@@ -123,14 +160,22 @@ void EventSystem::Release(int id, Vector2 position) {
   auto found = pointers.find(id);
   if (found == pointers.end()) return;
   found->second->position = position;
-  auto* graphic = HitTest(position);
-  found->second->hit = graphic ? &graphic->Object() : nullptr;
+  found->second->hit = Under(*found->second);
   End(*found->second, true);
 }
 
 void EventSystem::Cancel(int id) {
   auto found = pointers.find(id);
   if (found != pointers.end()) End(*found->second, false);
+}
+
+void EventSystem::Resume(int id, Vector2 start, Vector2 position) {
+  Press(id, start);
+  PointerEvent& pointer = *pointers[id];
+  pointer.clickTarget = nullptr;
+  pointer.position = position;
+  BeginDragIfFarEnough(pointer);
+  if (pointer.isDragging) Send<DragHandler>(pointer.dragTarget, [&](auto& handler) { handler.OnDrag(pointer); });
 }
 
 void EventSystem::End(PointerEvent& pointer, bool mayClick) {
@@ -162,8 +207,7 @@ void EventSystem::Scroll(Vector2 position, Vector2 delta) {
   pointer.id = MousePointer;
   pointer.position = position;
   pointer.scrollDelta = delta;
-  auto* graphic = HitTest(position);
-  pointer.hit = graphic ? &graphic->Object() : nullptr;
+  pointer.hit = Under(pointer);
   Send<ScrollHandler>(FindHandler<ScrollHandler>(pointer.hit), [&](auto& handler) { handler.OnScroll(pointer); });
 }
 

@@ -22,6 +22,8 @@ class EventSystem {
   void Release(int pointer, Vector2 position);
   // The device is gone: `up` and the drag's end still come, a click doesn't.
   void Cancel(int pointer);
+  // The device is back, and the pointer still down: what it drags goes on, but nothing gets clicked.
+  void Resume(int pointer, Vector2 start, Vector2 position);
   void Scroll(Vector2 position, Vector2 delta);
   void Submit();
   // Whether what is selected wants to be typed into.
@@ -49,6 +51,7 @@ class EventSystem {
   void Hover(PointerEvent& pointer, SceneObject* over);
   void End(PointerEvent& pointer, bool mayClick);
   void MoveSelection(PointerEvent& pointer);
+  SceneObject* Under(const PointerEvent& pointer) const;
 
   std::map<int, std::unique_ptr<PointerEvent>> pointers;
   Ref<SceneObject> selected;

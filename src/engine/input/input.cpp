@@ -10,13 +10,14 @@ namespace Engine {
 namespace {
 
 std::string_view DeviceOf(std::string_view control) { return control.substr(0, control.find('/')); }
+const char* DeviceOf(const Touch& touch) { return touch.id == MousePointer ? "Mouse" : "Touchscreen"; }
 
 }  // namespace
 
 void InputDevice::SetEnabled(bool value) {
   if (enabled == value) return;
   enabled = value;
-  if (!value) Input::Current().ReleaseAll(name);
+  if (!value) Input::Current().LetGoOfTouches(name);
 }
 
 Input& Input::Current() { return ClassWide<Input>(); }
@@ -41,35 +42,31 @@ void Input::SetAllEnabled(bool value) {
   for (auto& device : devices) device->SetEnabled(value);
 }
 
-void Input::ReleaseAll(const std::string& device) {
-  for (auto& [name, control] : controls)
-    if (DeviceOf(name) == device) control = {};
-  std::erase_if(written, [&](auto& each) { return DeviceOf(each.first) == device; });
-  if (device == "Touchscreen") {
-    auto ended = std::exchange(touches, {});
-    primaryTouch.isInProgress = false;
-    for (auto& touch : ended) EventSystem::Current().Cancel(touch.id);
-  }
-  if (device == "Mouse") EventSystem::Current().Cancel(MousePointer);
+bool Input::IsOn(std::string_view control) const {
+  auto* device = Device(DeviceOf(control));
+  return device && device->IsEnabled();
+}
+
+const Input::Control* Input::Find(std::string_view control) const {
+  auto found = controls.find(control);
+  return found != controls.end() && IsOn(control) ? &found->second : nullptr;
 }
 
 Vector2 Input::Value(std::string_view control) const {
-  auto found = controls.find(control);
-  return found == controls.end() ? Vector2() : found->second.value;
+  auto* found = Find(control);
+  return found ? found->value : Vector2();
 }
 
 bool Input::WasPressed(std::string_view control) const {
-  auto found = controls.find(control);
-  return found != controls.end() && found->second.pressed;
+  auto* found = Find(control);
+  return found && found->pressed;
 }
 
 void Input::Write(const std::string& control, Vector2 value) { written.emplace_back(control, value); }
 
 void Input::Set(const std::string& name, Vector2 value) {
-  auto* device = Device(DeviceOf(name));
-  if (!device || !device->IsEnabled()) return;
   auto& control = controls[name];
-  control.pressed |= control.value.Length() < 0.5f && value.Length() >= 0.5f;
+  control.pressed |= IsOn(name) && control.value.Length() < 0.5f && value.Length() >= 0.5f;
   control.value = value;
 }
 
@@ -83,6 +80,7 @@ void Input::BeginFrame() {
   if (auto wheel = controls.find("Mouse/scroll"); wheel != controls.end()) wheel->second.value = {};
   std::erase_if(touches, [](auto& touch) { return !touch.isInProgress; });
   for (auto& [control, value] : std::exchange(written, {})) Set(control, value);
+  TakeUpTouches();
 }
 
 std::string Input::ControlOf(Key key) {
@@ -109,19 +107,41 @@ std::string Input::ControlOf(Key key) {
 }
 
 void Input::TakeTouch(const Touch& touch, bool isNew) {
+  bool isOn = IsOn(DeviceOf(touch));
+  auto& known = isOn ? touches : silentTouches;
   if (isNew) {
-    if (TouchCount() == 0) primaryTouch = touch;
-    touches.push_back(touch);
+    if (isOn && TouchCount() == 0) primaryTouch = touch;
+    known.push_back(touch);
     return;
   }
   // After a stall one frame brings several taps, all with the same id: only the last of them can go on.
-  auto held = std::ranges::find_if(touches, [&](auto& each) { return each.id == touch.id && each.isInProgress; });
-  if (held == touches.end()) return;
-  *held = touch;
-  if (primaryTouch.id == touch.id && primaryTouch.isInProgress) primaryTouch = touch;
+  auto held = std::ranges::find_if(known, [&](auto& each) { return each.id == touch.id && each.isInProgress; });
+  if (held == known.end()) return;
+  held->position = touch.position;
+  held->isInProgress = touch.isInProgress;
+  if (isOn && primaryTouch.id == touch.id && primaryTouch.isInProgress) primaryTouch = *held;
+}
+
+void Input::LetGoOfTouches(const std::string& device) {
+  auto isOther = [&](const Touch& touch) { return DeviceOf(touch) != device; };
+  auto own = std::ranges::stable_partition(touches, isOther);
+  std::vector<Touch> ended(own.begin(), own.end());
+  touches.erase(own.begin(), own.end());
+  silentTouches.insert(silentTouches.end(), ended.begin(), ended.end());
+  if (!isOther(primaryTouch)) primaryTouch.isInProgress = false;
+  for (auto& touch : ended) EventSystem::Current().Cancel(touch.id);
+}
+
+void Input::TakeUpTouches() {
+  for (auto& touch : std::exchange(silentTouches, {})) {
+    if (!touch.isInProgress) continue;
+    TakeTouch(touch, true);
+    if (IsOn(DeviceOf(touch))) EventSystem::Current().Resume(touch.id, touch.start, touch.position);
+  }
 }
 
 void Input::Take(const WindowEvent& event, Vector2 point) {
+  bool isDown = event.kind == WindowEventKind::PointerDown || event.kind == WindowEventKind::TouchDown;
   switch (event.kind) {
     case WindowEventKind::KeyDown:
       if (!event.repeated) Set(ControlOf(event.key), {1, 0});
@@ -131,11 +151,13 @@ void Input::Take(const WindowEvent& event, Vector2 point) {
       break;
     case WindowEventKind::PointerDown:
     case WindowEventKind::PointerUp:
-      Set("Mouse/button" + std::to_string(event.button), {event.kind == WindowEventKind::PointerDown ? 1.f : 0.f, 0});
+      Set("Mouse/button" + std::to_string(event.button), {isDown ? 1.f : 0.f, 0});
+      if (PointerButton(event.button) == PointerButton::Left) TakeTouch({MousePointer, point, isDown, point}, isDown);
       break;
     case WindowEventKind::PointerMove:
       Set("Mouse/delta", Value("Mouse/delta") + point - Value("Mouse/position"));
       Set("Mouse/position", point);
+      TakeTouch({MousePointer, point, true, point}, false);
       break;
     case WindowEventKind::Wheel:
       Set("Mouse/scroll", event.position);
@@ -143,8 +165,7 @@ void Input::Take(const WindowEvent& event, Vector2 point) {
     case WindowEventKind::TouchDown:
     case WindowEventKind::TouchMove:
     case WindowEventKind::TouchUp:
-      TakeTouch({int(event.finger), point, event.kind != WindowEventKind::TouchUp},
-                event.kind == WindowEventKind::TouchDown);
+      TakeTouch({int(event.finger), point, event.kind != WindowEventKind::TouchUp, point}, isDown);
       break;
     default:
       break;

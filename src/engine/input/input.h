@@ -11,7 +11,8 @@
 
 namespace Engine {
 
-// A device whose controls are named "Device/control". Disabled, it is silent, and what was held reads as released.
+// A device whose controls are named "Device/control". Disabled, it is silent, and what is held reads as released; what
+// is still held when it is back goes on.
 class InputDevice {
  public:
   explicit InputDevice(std::string name) : name(std::move(name)) {}
@@ -28,6 +29,7 @@ struct Touch {
   int id = 0;
   Vector2 position;
   bool isInProgress = false;
+  Vector2 start;  // where it came down
 };
 
 // What all controls read in this frame.
@@ -49,7 +51,8 @@ class Input {
   // From on-screen controls: counts from the next frame's device stage on.
   void Write(const std::string& control, Vector2 value);
 
-  // In the order in which the fingers went down; ended ones stay for the rest of their frame.
+  // In the order in which the fingers went down; ended ones stay for the rest of their frame. The mouse is a finger
+  // while its left button is down.
   const std::vector<Touch>& Touches() const { return touches; }
   int TouchCount() const;
   // The finger that came down while no other was; once lifted, it still tells where it was.
@@ -61,20 +64,24 @@ class Input {
   // The frame loop's part.
   void BeginFrame();
   void Take(const WindowEvent& event, Vector2 screenPoint);
-  void ReleaseAll(const std::string& device);
 
  private:
+  friend class InputDevice;
   struct Control {
     Vector2 value;
     bool pressed = false;
   };
+  const Control* Find(std::string_view control) const;
+  bool IsOn(std::string_view control) const;
   void Set(const std::string& control, Vector2 value);
   void TakeTouch(const Touch& touch, bool isNew);
+  void LetGoOfTouches(const std::string& device);
+  void TakeUpTouches();
 
   std::vector<std::unique_ptr<InputDevice>> devices;
   std::map<std::string, Control, std::less<>> controls;
   std::vector<std::pair<std::string, Vector2>> written;
-  std::vector<Touch> touches;
+  std::vector<Touch> touches, silentTouches;
   Touch primaryTouch;
 };
 

@@ -15,8 +15,8 @@ struct ColliderSettings {
   uint32_t group = 0;     // the character or vehicle it belongs to; 0: none
 };
 
-// Made and changed through `PhysicsWorld`, which keeps its grid in step; read it freely. Only `layer`, `owner` and
-// `group` may be written directly.
+// Made and changed through `PhysicsWorld`, which keeps its grid in step; read it freely. Only `owner` and `group` may
+// be written directly.
 struct Collider : ColliderSettings {
   uint32_t id = 0;  // in creation order
   Bounds bounds;
@@ -30,6 +30,8 @@ struct Collider : ColliderSettings {
   Cells cells;
   bool isWide = false;
   mutable uint32_t lastVisit = 0;
+  // The triggers' note: something about it has changed since the last physics step.
+  bool hasMoved = false;
 };
 
 }  // namespace Engine

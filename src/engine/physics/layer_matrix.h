@@ -16,6 +16,7 @@ class LayerMatrix {
     Set(a, b, collide);
     Set(b, a, collide);
   }
+  bool operator==(const LayerMatrix&) const = default;
 
  private:
   void Set(int row, int layer, bool collide) {

@@ -19,20 +19,25 @@ Collider* PhysicsWorld::Create(const ColliderSettings& settings) {
 
 void PhysicsWorld::Enter(Collider& collider) {
   grid.Add(collider);
+  triggers.Moved(collider);
   if (collider.isTrigger) triggers.Add(collider);
 }
 
 void PhysicsWorld::Leave(Collider& collider) {
   grid.Remove(collider);
+  triggers.Moved(collider);
   if (collider.isTrigger) triggers.Remove(collider);
 }
 
 void PhysicsWorld::UpdateBounds(Collider& collider) {
   collider.bounds = BoundsOf(collider.shape, collider.at);
-  if (collider.enabled) grid.Move(collider);
+  if (!collider.enabled) return;
+  grid.Move(collider);
+  triggers.Moved(collider);
 }
 
 void PhysicsWorld::Place(Collider* collider, const Pose& pose) {
+  if (collider->at.position == pose.position && collider->at.rotation == pose.rotation) return;
   collider->at = pose;
   UpdateBounds(*collider);
 }
@@ -46,10 +51,17 @@ void PhysicsWorld::SetIsTrigger(Collider* collider, bool isTrigger) {
   if (collider->isTrigger == isTrigger) return;
   collider->isTrigger = isTrigger;
   if (!collider->enabled) return;
+  triggers.Moved(*collider);
   if (isTrigger)
     triggers.Add(*collider);
   else
     triggers.Remove(*collider);
+}
+
+void PhysicsWorld::SetLayer(Collider* collider, int layer) {
+  if (collider->layer == layer) return;
+  collider->layer = layer;
+  triggers.Moved(*collider);
 }
 
 void PhysicsWorld::SetEnabled(Collider* collider, bool enabled) {

@@ -41,6 +41,7 @@ class PhysicsWorld {
   void Place(Collider* collider, const Pose& pose);
   void Resize(Collider* collider, Shape shape);
   void SetIsTrigger(Collider* collider, bool isTrigger);
+  void SetLayer(Collider* collider, int layer);
   // Off and on again between two physics steps raises no trigger event; if it stays off, both sides hear an exit.
   void SetEnabled(Collider* collider, bool enabled);
   // For a deactivated scene object: switched off, and forgets whom it touched. Only the others hear an exit; once

@@ -1,22 +1,37 @@
 #include "engine/physics/triggers.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/physics/sweep.h"
 
 namespace Engine {
 
 void Triggers::FindPairs(const ColliderGrid& grid, const LayerMatrix& layers) {
+  if (layers != known)
+    for (Collider* trigger : triggers) Moved(*trigger);
+  known = layers;
   pairs.clear();
-  for (Collider* trigger : triggers)
-    grid.VisitNear(trigger->bounds, [&](Collider& other) {
-      // Two triggers find each other twice.
-      bool found = &other == trigger || (other.isTrigger && other.id < trigger->id);
-      if (found || !layers.Collide(trigger->layer, other.layer)) return;
-      if (!Overlap(trigger->shape, trigger->at, other.shape, other.at)) return;
-      pairs.push_back(trigger->id < other.id ? Pair{trigger, &other} : Pair{&other, trigger});
-    });
-  std::sort(pairs.begin(), pairs.end());
+  std::copy_if(before.begin(), before.end(), std::back_inserter(pairs),
+               [](const Pair& pair) { return !pair.first->hasMoved && !pair.second->hasMoved; });
+  auto kept = std::ptrdiff_t(pairs.size());
+  for (Collider* collider : moved)
+    if (collider->enabled) FindPairsOf(*collider, grid, layers);
+  std::sort(pairs.begin() + kept, pairs.end());
+  std::inplace_merge(pairs.begin(), pairs.begin() + kept, pairs.end());
+  for (Collider* collider : moved) collider->hasMoved = false;
+  moved.clear();
+}
+
+void Triggers::FindPairsOf(Collider& collider, const ColliderGrid& grid, const LayerMatrix& layers) {
+  grid.VisitNear(collider.bounds, [&](Collider& other) {
+    // Two that have moved find each other twice.
+    bool found = &other == &collider || (other.hasMoved && other.id < collider.id);
+    if (found || !(collider.isTrigger || other.isTrigger) || !layers.Collide(collider.layer, other.layer)) return;
+    const Collider &trigger = collider.isTrigger ? collider : other, &body = collider.isTrigger ? other : collider;
+    if (!Overlap(trigger.shape, trigger.at, body.shape, body.at)) return;
+    pairs.push_back(collider.id < other.id ? Pair{&collider, &other} : Pair{&other, &collider});
+  });
 }
 
 void Triggers::Tell(TriggerEvent::Kind kind, const Pair& pair) {

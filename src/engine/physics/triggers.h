@@ -1,5 +1,6 @@
 #pragma once
 #include <compare>
+#include <utility>
 #include <vector>
 
 #include "engine/physics/collider_grid.h"
@@ -15,11 +16,16 @@ struct TriggerEvent {
   Collider* other;  // its `owner` reads as none once it was destroyed
 };
 
-// Remembers which colliders overlapped at the last physics step.
+// Remembers which colliders overlapped at the last physics step. What rests costs nothing: only what has moved is
+// compared with its neighbours.
 class Triggers {
  public:
   void Add(Collider& trigger) { triggers.push_back(&trigger); }
   void Remove(Collider& trigger) { std::erase(triggers, &trigger); }
+  // Its place, shape or anything else that decides whom it meets has changed.
+  void Moved(Collider& collider) {
+    if (!std::exchange(collider.hasMoved, true)) moved.push_back(&collider);
+  }
 
   // Compares with the last step. Both sides of a pair hear of it, in the order of creation.
   const std::vector<TriggerEvent>& Update(const ColliderGrid& grid, const LayerMatrix& layers);
@@ -37,9 +43,11 @@ class Triggers {
   };
 
   void FindPairs(const ColliderGrid& grid, const LayerMatrix& layers);
+  void FindPairsOf(Collider& collider, const ColliderGrid& grid, const LayerMatrix& layers);
   void Tell(TriggerEvent::Kind kind, const Pair& pair);
 
-  std::vector<Collider*> triggers;
+  std::vector<Collider*> triggers, moved;
+  LayerMatrix known;
   std::vector<Pair> pairs, before;
   std::vector<TriggerEvent> events, farewells;
 };

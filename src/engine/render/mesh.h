@@ -43,8 +43,8 @@ class Mesh {
   static std::shared_ptr<const Mesh> Ring(float radius = 0.5f, float thickness = 0.1f);
   // A roof: its ridge runs along z.
   static std::shared_ptr<const Mesh> Gable(const Vector3& size = {1, 1, 1});
-  // Level, facing up.
-  static std::shared_ptr<const Mesh> Plane(Vector2 size = {1, 1});
+  // Level, facing up. With a bulge, the middles of its edges hang so much lower than its own middle.
+  static std::shared_ptr<const Mesh> Plane(Vector2 size = {1, 1}, float bulge = 0);
 
  private:
   friend class GpuStore;

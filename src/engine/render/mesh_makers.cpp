@@ -203,10 +203,21 @@ std::shared_ptr<const Mesh> Mesh::Gable(const Vector3& size) {
   });
 }
 
-std::shared_ptr<const Mesh> Mesh::Plane(Vector2 size) {
-  return Find({Shape::Plane, size.x, size.y, 0, 0}, [&] {
+std::shared_ptr<const Mesh> Mesh::Plane(Vector2 size, float bulge) {
+  return Find({Shape::Plane, size.x, size.y, bulge, 0}, [&] {
     Builder builder;
-    builder.Face({}, {size.x / 2, 0, 0}, {0, 0, size.y / 2});
+    int steps = bulge > 0 ? 8 : 1;
+    for (int row = 0; row <= steps; ++row)
+      for (int column = 0; column <= steps; ++column) {
+        Vector2 uv{float(column) / float(steps), float(row) / float(steps)};
+        float x = 2 * uv.x - 1, z = 2 * uv.y - 1;
+        builder.Add({x * size.x / 2, -bulge * (x * x + z * z), z * size.y / 2},
+                    Vector3(4 * bulge * x / size.x, 1, 4 * bulge * z / size.y).Normalized(), uv);
+      }
+    auto at = [&](int column, int row) { return std::uint32_t(row * (steps + 1) + column); };
+    for (int row = 0; row < steps; ++row)
+      for (int column = 0; column < steps; ++column)
+        builder.Quad(at(column, row), at(column, row + 1), at(column + 1, row + 1), at(column + 1, row));
     return builder.Finish();
   });
 }

@@ -23,7 +23,8 @@ static std::shared_ptr<Mesh> ShowMeshOn(SceneObject& object, const Color& color)
 void Trail::OnLateUpdate() {
   double now = Clock::Current().Time();
   while (!points.empty() && points.front().time < now - seconds) points.pop_front();
-  if (emitting) points.push_back({Object().Position(), now});
+  if (emitting) points.push_back({Object().Position(), now, !wasEmitting});
+  wasEmitting = emitting;
   Draw();
 }
 
@@ -40,12 +41,14 @@ void Trail::Draw() {
   auto view = camera ? camera->Object().Forward() : Vector3{0, -1, 0};
   std::vector<Vertex> vertices;
   std::vector<std::uint32_t> indices;
-  for (std::size_t i = 0; i + 1 < points.size(); ++i) {
-    auto at = points[i].position, way = points[i + 1].position - at;
+  for (std::size_t i = 0; i < points.size(); ++i) {
+    bool goesOn = i > 0 && !points[i].isStart, isLast = i + 1 == points.size() || points[i + 1].isStart;
+    if (!goesOn && isLast) continue;
+    auto at = points[i].position, way = isLast ? at - points[i - 1].position : points[i + 1].position - at;
     auto side = Cross(way, view).Normalized() * (width / 2 * float(i) / float(points.size()));
     auto first = std::uint32_t(vertices.size());
     for (auto corner : {at - side, at + side}) vertices.push_back({corner, view * -1, {}});
-    if (i == 0) continue;
+    if (!goesOn) continue;
     for (std::uint32_t corner : {-2, -1, 0, -1, 1, 0, -2, 0, -1, -1, 0, 1}) indices.push_back(first + corner);
   }
   mesh->Set(std::move(vertices), std::move(indices));

@@ -15,6 +15,8 @@ class Trail : public Component {
 
   bool emitting = true;
   void Clear() { points.clear(); }
+  // The ribbon, open where nothing was emitted.
+  const std::shared_ptr<Mesh>& Ribbon() const { return mesh; }
   int PointCount() const { return int(points.size()); }
 
  protected:
@@ -25,13 +27,15 @@ class Trail : public Component {
   struct Point {
     Vector3 position;
     double time;
+    bool isStart;
   };
   void Draw();
 
   float seconds = 0.5f, width = 0.2f;
   Color color = Color::White();
   std::deque<Point> points;  // the oldest first
-  Ref<SceneObject> ribbon;   // lies in the world, not on the object
+  bool wasEmitting = false;
+  Ref<SceneObject> ribbon;  // lies in the world, not on the object
   std::shared_ptr<Mesh> mesh;
 };
 

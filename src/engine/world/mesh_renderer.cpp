@@ -68,7 +68,7 @@ void MeshRenderer::SetShape(const std::string& newShape, const Vector3& newSize,
   else if (shape == "gable")
     mesh = Mesh::Gable(size);
   else if (shape == "plane")
-    mesh = Mesh::Plane({size.x, size.z});
+    mesh = Mesh::Plane({size.x, size.z}, radius);
   else
     throw std::invalid_argument("\"" + shape + "\" is no shape of a mesh");
 }

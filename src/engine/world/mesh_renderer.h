@@ -17,7 +17,7 @@ class MeshRenderer : public Component {
          castsShadow)
 
   // "box", "roundedBox", "sphere", "capsule", "cylinder", "cone" (the radius is that of its top), "ring" (its height is
-  // its thickness), "gable" or "plane".
+  // its thickness), "gable" or "plane" (the radius is its bulge).
   void SetShape(const std::string& newShape, const Vector3& newSize, float newRadius = 0);
   void SetMesh(std::shared_ptr<const Mesh> value) { mesh = std::move(value); }
   const std::shared_ptr<const Mesh>& GetMesh() const { return mesh; }

@@ -13,6 +13,7 @@
 #include "flow/startup/save_data_config.h"
 #include "net/url_text.h"
 #include "rules/design/client_config.h"
+#include "ui/ui_manager.h"
 
 namespace Game {
 
@@ -40,8 +41,12 @@ static void Choose(Engine::Component& panel, const Toggles& toggles, int value, 
 }
 
 void PanelOptionGame::OnStart() {
-  m_langugeToggle->SetIsOnWithoutNotify(LocalizationManager::Instance().Code() == LanguageIsoCode::EN);
-  Changes(*m_langugeToggle).Subscribe([this](bool english) { ChangeLanguage(english); }).AddTo(this);
+  bool isEnglish = LocalizationManager::Instance().Code() == LanguageIsoCode::EN;
+  (isEnglish ? m_langugeToggle : toggleKorean)->SetIsOnWithoutNotify(true);
+  Changes(*m_langugeToggle)
+      .Filter([=](bool english) { return english != isEnglish; })
+      .Subscribe([this](bool english) { ChangeLanguage(english); })
+      .AddTo(this);
   Choose(*this, m_nameVisibilityToggles, int(SaveDataConfig::Content()->UserNameVisibility), [](int chosen) {
     SaveDataConfig::Content()->SetUserNameVisibility(Tavi::UserNameVisibilityType(chosen));
     SaveDataConfig::SaveIfPossible();
@@ -103,6 +108,14 @@ void PanelOptionService::OnStart() {
   opens(*m_csMailButton, CsMail());
 }
 
+// A guest who leaves can't come back.
+static Engine::Observable<bool> AskToLeave() {
+  if (AccountManager::Instance().LoginType != Packet::SocialType::Guest) return Engine::Observable<bool>::Return(true);
+  auto text = [](const char* key) { return LocalizationManager::Instance().GetString(key); };
+  return Tavi::UIManager::Instance().ShowPopupYesOrNo(text("ui_option_logout"), text("system_login_guest_warn"),
+                                                      text("ui_option_logout"), text("system_cancel"));
+}
+
 void PanelOptionAccount::OnStart() {
   auto& models = ModelManager::Instance();
   HideToast();
@@ -112,7 +125,9 @@ void PanelOptionAccount::OnStart() {
   m_uidCopyButton->Clicked().Subscribe([this] { Copy(m_uidText->GetText()); }).AddTo(this);
   m_referalCodeCopyButton->Clicked().Subscribe([this] { Copy(m_referalCodeText->GetText()); }).AddTo(this);
   m_logoutButton->Clicked()
-      .SwitchMap([](Engine::Unit) { return AccountManager::Instance().Logout(true); })
+      .SwitchMap([](Engine::Unit) { return AskToLeave(); })
+      .Filter([](bool yes) { return yes; })
+      .SwitchMap([](bool) { return AccountManager::Instance().Logout(true); })
       .Subscribe([] { Tavi::SceneStartup::RestartGame(); })
       .AddTo(this);
   Tavi::OnUIHideAsObservable(&Object()).Subscribe([this] { HideToast(); }).AddTo(this);

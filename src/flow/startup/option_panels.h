@@ -12,14 +12,14 @@ namespace Game {
 // The language, and whose names are shown.
 class PanelOptionGame : public Engine::Component {
  public:
-  FIELDS(Engine::Component, m_nameVisibilityToggles, m_langugeToggle)
+  FIELDS(Engine::Component, m_nameVisibilityToggles, m_langugeToggle, toggleKorean)
   void OnStart() override;
 
  private:
   void ChangeLanguage(bool english);
 
   std::vector<Engine::Ref<Tavi::ToggleCustom>> m_nameVisibilityToggles;  // in the order of the setting's values
-  Engine::Ref<Tavi::ToggleCustom> m_langugeToggle;                       // on for English
+  Engine::Ref<Tavi::ToggleCustom> m_langugeToggle, toggleKorean;         // the first is on for English
 };
 
 class PanelOptionGraphic : public Engine::Component {

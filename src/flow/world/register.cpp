@@ -1,5 +1,6 @@
 #include "flow/register.h"
 
+#include "flow/world/delay_start_spline_animate.h"
 #include "flow/world/gates.h"
 #include "flow/world/presence.h"
 #include "flow/world/walked_world.h"
@@ -19,8 +20,8 @@ static void AddWorldsToCome() {
 
 void RegisterWorlds() {
   using Engine::ComponentClasses;
-  ComponentClasses::Register<GateCityFromHouse, GateCityObject, GateContentsZoneObject, GateZundTowerObject,
-                             NavigationWaypointObject>();
+  ComponentClasses::Register<DelayStartSplineAnimate, GateCityFromHouse, GateCityObject, GateContentsZoneObject,
+                             GateZundTowerObject, NavigationWaypointObject>();
   ComponentClasses::RegisterBase<WorldObject, WalkedWorld>();
   HandlePresence();
   AddWorldsToCome();

@@ -1,9 +1,7 @@
 #include "rules/design/shop_design.h"
 
-#include "core/config.h"
 #include "data/model/costume_models.h"
 #include "engine/class_wide.h"
-#include "engine/text_format.h"
 
 namespace Game {
 
@@ -22,6 +20,7 @@ std::string VehicleDesign::GetIconPath() const {
   auto item = itemDesign();
   return item ? item->GetIconPath(0) : "";
 }
+
 namespace DesignManager {
 
 namespace {

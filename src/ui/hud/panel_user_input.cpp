@@ -24,6 +24,12 @@ void PanelUserInputDefault::OnStart() {
   for (auto* exit : {&buttonActionExit, &buttonActionExitVehicle})
     if (*exit) (*exit)->Clicked().Subscribe([this] { ExitAction(); }).AddTo(this);
   if (!buttonEnter) return;
+  buttonEnter->Clicked()
+      .Subscribe([] {
+        auto contents = UIManagerExtension::Instance().SelectedContentsType.Value();
+        if (contents) UIManagerExtension::ShowContentsEnter(*contents);
+      })
+      .AddTo(this);
   auto maySee = [](const std::optional<Packet::ContentsType>& contents, bool isStacked) {
     return contents.value_or(Packet::ContentsType::Main) != Packet::ContentsType::Main && !isStacked;
   };

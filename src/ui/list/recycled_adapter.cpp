@@ -67,9 +67,10 @@ ElementPtr ListAdapterBase::Find(const ElementId& id) {
 }
 
 void ListAdapterBase::Remove(int seq) {
-  if (seq >= int(list.size())) return;
-  std::erase_if(byId, [seq](auto& each) { return each.second->Seq == seq; });
-  std::erase_if(list, [seq](auto& each) { return each->Seq == seq; });
+  if (seq < 0 || seq >= int(list.size())) return;
+  auto gone = list.begin() + seq;
+  byId.erase((*gone)->GetIdentifier());
+  for (auto after = list.erase(gone); after != list.end(); ++after) --(*after)->Seq;
 }
 
 void ListAdapterBase::Clear() {

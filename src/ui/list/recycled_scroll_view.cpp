@@ -51,6 +51,10 @@ RectTransform& RecycledScrollView::Pivot() const { return elementPivot ? *elemen
 // ---------- loading ----------
 
 void RecycledScrollView::Refresh(bool clear) {
+  if (!scrollRect) {
+    refreshOnStart = true;  // its page was never shown
+    return;
+  }
   adapter->Refresh([this, clear](bool success) {
     if (success) FinishRefresh(clear);
     scrollRect->EndDrag();

@@ -38,12 +38,9 @@ void UIManagerExtension::ShowTutorial(int tutorialId, bool isReplay) {
   UIManager::Instance().Push(UIUserType::Tutorial, true).Get<UITutorial>()->Set(design);
 }
 
-void UIManagerExtension::ShowContentsEnter(Packet::ContentsType contents) {
+void UIManagerExtension::ShowContentsEnter(Packet::ContentsType) {
   auto& ui = UIManager::Instance();
-  if (ui.FindUI(UIUserType::ContentsEnterPopup))
-    ui.Push(UIUserType::ContentsEnterPopup);
-  else if (contents == Packet::ContentsType::Basketball && ui.FindUI(UIUserType::BasketBallTeamLobby))
-    ui.Push(UIUserType::BasketBallTeamLobby, true);
+  if (ui.FindUI(UIUserType::ContentsEnterPopup)) ui.Push(UIUserType::ContentsEnterPopup);
 }
 
 void UIManagerExtension::ShowWorldMoveMessage(Packet::ServerTypeEnum serverType) {

@@ -25,11 +25,12 @@ static bool& IsAsking() {
   return Engine::ClassWide<Asking>().now;
 }
 
-// What the player already reads needs no report.
+// Nobody is asked who reads what has happened, or is being asked something else.
 static Engine::Observable<bool> Ask() {
+  using enum Tavi::UISystemType;
   auto& ui = UIManager::Instance();
-  if (auto top = ui.TopUI().Value(); top && top->Id == Tavi::UISystemType::PopupNotice)
-    return Engine::Observable<bool>::Empty();
+  for (auto popup : {PopupNotice, PopupYesOrNo, PopupYesOrExtra})
+    if (ui.IsShown(popup)) return Engine::Observable<bool>::Empty();
   return ui.ShowPopupYesOrNo(Tavi::LocalizationManager::Instance().GetString("system_error_title"),
                              "An error has occurred.\nWould you like to submit a user report ? ");
 }

@@ -1,0 +1,68 @@
+#include "flow/city/ui_contents_enter_popup.h"
+
+#include "core/config.h"
+#include "core/localization_manager.h"
+#include "engine/scene_object.h"
+#include "engine/text_format.h"
+#include "flow/city/ranking_requests.h"
+#include "flow/city/world_object_city.h"
+#include "net/connection_manager.h"
+#include "ui/screens/ui_manager_extension.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Packet::ContentsType;
+using Tavi::UIManager, Tavi::UIUserType;
+
+static std::string Text(const std::string& key) { return Tavi::LocalizationManager::Instance().GetString(key); }
+
+// Where players meet before the game.
+static UIUserType LobbyOf(ContentsType type) {
+  return type == ContentsType::Basketball ? UIUserType::BasketBallTeamLobby : UIUserType::TeamLobby;
+}
+
+static std::optional<ContentsType> Selected() { return UIManagerExtension::Instance().SelectedContentsType.Value(); }
+
+void UIContentsEnterPopup::OnStart() {
+  UIUser::OnStart();
+  UIManagerExtension::UseInputAction(*this, m_inputAction, false);
+  m_buttonEnter->Clicked().Subscribe([this] { Enter(); }).AddTo(this);
+}
+
+void UIContentsEnterPopup::Enter() {
+  if (auto type = Selected()) UIManager::Instance().Push(LobbyOf(*type), true);
+}
+
+void UIContentsEnterPopup::OnUIShow() {
+  auto type = Selected();
+  if (!type) return;
+  Set(*type);
+  auto ranked = ContentsRankingInfoStorageModel::ContensTypeToRankingType(*type);
+  if (ranked && Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World))
+    asking.Follow(PacketHandlerWorld::MyRankingClient(*ranked));
+}
+
+void UIContentsEnterPopup::Set(ContentsType contentsType) {
+  int number = int(contentsType);
+  disposable.Dispose();
+  m_buttonEnter->Object().SetActive(UIManager::Instance().FindUI(LobbyOf(contentsType)) != nullptr);
+  m_textContentsEnter->SetText(Text(Engine::Format("ui_contents_inn_name_{0}", number)));
+  imageContents->Set(
+      Engine::Format("{0}/UI/ContentsImage/contents_{1}.png", Tavi::Config::Catalog::RemotePath, number));
+  auto ranked = ContentsRankingInfoStorageModel::ContensTypeToRankingType(contentsType);
+  auto* ranking = ranked ? RankingOf(*ranked) : nullptr;
+  if (!ranking) return ShowRanking(nullptr);
+  disposable = ranking->ChangedMyRanking.Observe().Subscribe([=, this] {
+    auto& mine = ranking->MyRanking();
+    ShowRanking(mine ? &*mine : nullptr);
+  });
+}
+
+void UIContentsEnterPopup::ShowRanking(const ContentsRankingUserInfoModel* mine) {
+  auto none = Text("ui_contents_ranking_no_info");
+  m_textRanking->SetText(mine ? Engine::Format(" {0}", mine->Ranking) : none);
+  m_textRankingScore->SetText(mine ? Engine::Format(" {0}", mine->Score) : none);
+}
+
+}  // namespace Game

@@ -1,0 +1,38 @@
+#pragma once
+#include <string>
+
+#include "core/ui_events.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/text.h"
+#include "net/schema/types.h"
+#include "ui/ui.h"
+#include "ui/widgets/image_dynamic.h"
+
+namespace Game {
+
+struct ContentsRankingUserInfoModel;
+
+// What is played behind a gate of the city, and how good the player is at it. They walk on meanwhile.
+class UIContentsEnterPopup : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi::IUIHideHandler {
+ public:
+  FIELDS(UIUser, m_buttonEnter, m_inputAction, m_textContentsEnter, m_textRanking, m_textRankingScore, imageContents)
+
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::ContentsEnterPopup; }
+  void Set(Packet::ContentsType contentsType);
+  void OnStart() override;
+  // Begins with the gate at which the player stands.
+  void OnUIShow() override;
+  void OnUIHide() override { asking.Dispose(); }
+
+ private:
+  void ShowRanking(const ContentsRankingUserInfoModel* mine);
+  void Enter();
+
+  Engine::Child<Engine::Button> m_buttonEnter;
+  std::string m_inputAction = "Assets/Local/Input/Walk.json";
+  Engine::Child<Engine::Text> m_textContentsEnter, m_textRanking, m_textRankingScore;
+  Engine::Child<Tavi::ImageDynamic> imageContents;
+  Engine::SerialSubscription disposable, asking;
+};
+
+}  // namespace Game
