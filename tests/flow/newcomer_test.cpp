@@ -37,6 +37,13 @@ struct NewcomerTest : testing::Test {
   void ReachCreation() {
     game.ReachTitle();
     game.SignIn();
+    SkipCode();
+  }
+  void SkipCode() {
+    ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("m_skipButton"); }));
+    game.Tap("m_skipButton");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("buttonYes"); }));
+    game.Tap("buttonYes");
     ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("m_buttonConfirm"); }));
     game.Pass(0.5);
   }
@@ -93,6 +100,19 @@ TEST_F(NewcomerTest, MakesSomebodyAndArrivesAsThem) {
   EXPECT_EQ(LooksOf(ModelManager::Instance().GetUserModel()), chosen);
 }
 
+TEST_F(NewcomerTest, MayNameTheFriendWhoInvitedThem) {
+  game.ReachTitle();
+  game.SignIn();
+  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("m_inputFeld"); }));
+  game.Tap("m_inputFeld");
+  game.Type("NOBODY");
+  game.Tap("m_confirmButton");
+  EXPECT_NE(game.WaitForNotice().find("There's no such code."), std::string::npos);
+  game.Tap("buttonOk");
+  game.Pass(0.5);
+  SkipCode();
+}
+
 TEST_F(NewcomerTest, GetsOnWhateverBreaks) {
   Engine::Log::SetEnabled(false);
   game.server.Do([&] { game.server.World().orders.refuseNext = int(Packet::PacketCode::BetaReferralCodeCheckClient); });
@@ -103,7 +123,7 @@ TEST_F(NewcomerTest, GetsOnWhateverBreaks) {
   game.Frames(5);
   game.ReachTitle();
   game.Tap("buttonStart");
-  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("m_buttonConfirm"); }));
+  SkipCode();
   game.Tap("m_buttonConfirm");
   game.Pass(0.2);
 

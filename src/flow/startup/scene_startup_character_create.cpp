@@ -1,13 +1,18 @@
 #include "flow/startup/scene_startup_character_create.h"
 
 #include "core/debugger.h"
+#include "data/model/cbt_event_model.h"
+#include "data/model/model_manager.h"
 #include "engine/scene.h"
+#include "flow/city/cbt_event_panels.h"
 #include "flow/city/cbt_event_requests.h"
 #include "flow/world/world_manager.h"
 #include "rules/design/appearance_design.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
+
+static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 bool SceneStartupCharacterCreate::OnAfterAllStart(Engine::Scene& scene, Engine::LoadSceneMode mode) {
   if (!SceneStartup::OnAfterAllStart(scene, mode)) return false;
@@ -16,7 +21,10 @@ bool SceneStartupCharacterCreate::OnAfterAllStart(Engine::Scene& scene, Engine::
   DesignManager::LoadCharacterAppearanceCreate()
       .Then([] { return Tavi::UIManager::Instance().Warm(); })
       .Then(PacketHandlerWorld::CBTEvent::BetaReferralCodeCheckClient)
-      .Then([] { return WorldManager::Instance().ChangeWorldPost(); })
+      .Tap([this](bool isDone) {
+        if (!isDone) AskForCode();
+      })
+      .Then([](bool) { return WorldManager::Instance().ChangeWorldPost(); })
       .Subscribe([] {},
                  [](std::exception_ptr error) {
                    Tavi::Debugger::LogException(error);
@@ -24,6 +32,41 @@ bool SceneStartupCharacterCreate::OnAfterAllStart(Engine::Scene& scene, Engine::
                  })
       .AddTo(this);
   return true;
+}
+
+void SceneStartupCharacterCreate::AskForCode() {
+  auto& popup = Tavi::UIManager::Instance().Push(Tavi::UIUserType::PopupCodeEvent);
+  popup.Get<UIPopupCodeEvent>()
+      ->Set()
+      .Subscribe([this](const std::string& code) { code.empty() ? AskToSkip() : SendCode(code); })
+      .AddTo(this);
+}
+
+void SceneStartupCharacterCreate::AskToSkip() {
+  Tavi::UIManager::Instance()
+      .ShowPopupYesOrNo("", Text("ui_cbt_event_nonappearance_popup_message"))
+      .Subscribe([this](bool yes) {
+        if (yes) SendCode("");
+      })
+      .AddTo(this);
+}
+
+void SceneStartupCharacterCreate::SendCode(const std::string& code) {
+  using enum PacketHandlerWorld::CBTEvent::BetaReferralCodeErrorCode;
+  auto notice = [](const char* key) { return Tavi::UIManager::Instance().ShowPopupNotice("", Text(key)); };
+  auto finish = [] { Tavi::UIManager::Instance().BackAll(); };
+  PacketHandlerWorld::CBTEvent::BetaReferralCodeClient(code)
+      .Subscribe(
+          [=, this](auto result) {
+            if (result == CodeNotExist) notice("ui_cbt_event_unregistered_popup_message").Subscribe().AddTo(this);
+            if (result == Duplicated) notice("ui_cbt_event_reduplication_popup_message").Subscribe().AddTo(this);
+            if (result != Success) return;
+            ModelManager::Instance().CBTEvent.referralCode = code;
+            if (code.empty()) return finish();
+            notice("ui_cbt_event_success_popup_message").Subscribe(finish).AddTo(this);
+          },
+          [](std::exception_ptr) {})
+      .AddTo(this);
 }
 
 void SceneStartupCharacterCreate::OnDestroy() {

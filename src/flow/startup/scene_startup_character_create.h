@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "core/scene_startup.h"
 #include "flow/world/world_object.h"
 
@@ -19,6 +21,11 @@ class SceneStartupCharacterCreate : public Tavi::SceneStartup {
   bool OnAfterAllStart(Engine::Scene& scene, Engine::LoadSceneMode mode) override;
 
  private:
+  // The code of the friend who has invited them, if they like.
+  void AskForCode();
+  void AskToSkip();
+  void SendCode(const std::string& code);
+
   Engine::Ref<WorldObject> worldObject;
 };
 
