@@ -128,6 +128,26 @@ TEST_F(Match, AHeldButtonShoots) {
   EXPECT_FALSE(ball.IsOwned(mine));
 }
 
+// Nobody comes for it.
+TEST_F(Match, ALooseBallComesToRestOnTheFloor) {
+  ASSERT_TRUE(World());
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  auto& ball = *World()->WorldInfo()->Ball;
+  ball.Loose({0, 3, 0}, false);
+  float lowest = 1, highest = 0;
+  game.Pass(7);
+  for (int i = 0; i < 20; ++i) {
+    game.Pass(0.1);
+    float height = ball.Object().Position().y;
+    lowest = std::min(lowest, height);
+    highest = std::max(highest, height);
+  }
+  EXPECT_TRUE(ball.Is(Game::BasketBallBallStateType::Loose));
+  EXPECT_NEAR(lowest, ball.Radius, 0.01f);
+  EXPECT_NEAR(highest, ball.Radius, 0.01f);
+}
+
 TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
   ASSERT_TRUE(World());
   auto& match = *World();

@@ -151,8 +151,10 @@ class StateLoose : public Ball::StateBase {
     ball.EnableTrail(true);
   }
   void Execute(Ball& ball) override {
-    if (stopWatch.DeltaTime() >= time) Bounce(ball);
-    ball.Object().SetPosition(flight.At(stopWatch.DeltaTime()));
+    if (stopWatch.DeltaTime() >= time)
+      Bounce(ball);
+    else
+      ball.Object().SetPosition(flight.At(stopWatch.DeltaTime()));
     if (checkOverlapWall && TouchesWall(ball)) {
       checkOverlapWall = false;
       Begin(ball, ball.Object().Position(), {});
@@ -185,6 +187,8 @@ class StateLoose : public Ball::StateBase {
     ball.IsEnableCatchLoose = true;
     Vector3 contact = flight.velocity + flight.acceleration * time;
     flight.start = SetY(flight.At(time), Ball::Radius);
+    // Hops that are shorter than a step leave the ball on the floor: the time that they owe only grows.
+    ball.Object().SetPosition(flight.start);
     contact.y = -contact.y;
     flight.velocity = contact * ball.WorldInfo->GroundBreakRatio;
     stopWatch.Add(time);  // what is left of the step belongs to the next hop
