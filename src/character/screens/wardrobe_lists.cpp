@@ -32,20 +32,21 @@ void WardrobeElementUI::Follow(int id, const Engine::Observable<Engine::Unit>& c
 void CharacterAppearanceElementUI::Set(const Tavi::ElementPtr& newElement) {
   auto& model = *static_cast<CharacterAppearanceElement&>(*newElement).Model;
   panelIcon->Set(model);
-  auto& user = ModelManager::Instance().GetUserModel();
-  auto isSelected = [&user, design = model.Design] {
-    auto* tried = user.AppearanceEquipPreviewModel->Get(design->Type);
-    return tried ? tried->Design == design : user.AppearanceEquipModel.IsEquipped(design);
+  auto user = ModelManager::Instance().ShareUserModel();
+  auto isSelected = [user, design = model.Design] {
+    auto* tried = user->AppearanceEquipPreviewModel->Get(design->Type);
+    return tried ? tried->Design == design : user->AppearanceEquipModel.IsEquipped(design);
   };
-  Follow(model.Design->Id, user.AppearanceEquipPreviewModel->Changed.Observe(), isSelected);
+  Follow(model.Design->Id, user->AppearanceEquipPreviewModel->Changed.Observe(), isSelected);
 }
 
 void CharacterCostumeElementUI::Set(const Tavi::ElementPtr& newElement) {
   auto& design = static_cast<CharacterCostumeElement&>(*newElement).model->Design;
   imageIcon->Set(design->GetIconPath());
-  auto& tried = *ModelManager::Instance().GetUserModel().CostumeEquipPreviewModel;
-  auto contents = ModelManager::Instance().GetUserModel().ContentsStorageModel->Get();
-  auto isSelected = [&tried, contents, design] {
+  auto user = ModelManager::Instance().ShareUserModel();
+  auto& tried = *user->CostumeEquipPreviewModel;
+  auto contents = user->ContentsStorageModel->Get();
+  auto isSelected = [user, &tried, contents, design] {
     if (tried.Get(design->Type) == design) return true;
     auto worn = contents->CostumeEquipModel.Get(design->Type);
     return worn && worn->Design == design && !tried.GetHiddenTypes().contains(design->Type);
