@@ -80,7 +80,8 @@ TEST(Drawings, ThePainterIsNeverIdleForLong) {
         last = -1;
         seen = std::make_unique<Game::Drawing>(seed);
       }
-      for (auto* info : *Look(*ann, painter, last)->DrawingList()) {
+      auto news = Look(*ann, painter, last);
+      for (auto* info : *news->DrawingList()) {
         EXPECT_TRUE(seen->Simulate(DrawingMessage::Read(*info)));
         ++last;
       }
