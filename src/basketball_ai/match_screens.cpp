@@ -6,6 +6,7 @@
 #include "data/model/contents_models.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
+#include "engine/render/rich_text.h"
 #include "engine/scene_object.h"
 #include "engine/text_format.h"
 #include "flow/city/cbt_event_panels.h"
@@ -31,7 +32,7 @@ void UIBasketBallEntry::Set() {
   if (match)
     for (auto* player : match->GetPlayers()) {
       auto& names = player->IsMyTeam(*match->GetMatchPlayer()) ? ours : theirs;
-      names += (names.empty() ? "" : ", ") + player->Parent()->Model()->UserName;
+      names += (names.empty() ? "" : ", ") + Engine::WithoutTags(player->Parent()->Model()->UserName);
     }
   textMessage->SetText(ours + "\n" + Engine::Format(Text("ui_match_entry"), theirs));
 }
@@ -41,7 +42,7 @@ void UIBasketBallEffectGameOver::Set(bool victory) {
 }
 
 void UIBasketBallEffectGameOverBuzzerBeater::Set(bool, const std::string& shooterName) {
-  textMessage->SetText(Engine::Format(Text("ui_match_buzzer_beater"), shooterName));
+  textMessage->SetText(Engine::Format(Text("ui_match_buzzer_beater"), Engine::WithoutTags(shooterName)));
 }
 
 // ---------- the end ----------

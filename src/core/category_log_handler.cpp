@@ -63,8 +63,9 @@ void CategoryLogHandler::Initialize(std::function<bool()> newIsDebugBuild, std::
   mainQueue = Engine::MainQueue::Current();
   LogCategoryRepository::Load();
   auto folder = Engine::Application::Current().DataFolder() / "Log";
-  std::filesystem::create_directories(folder);
-  RemoveOldFiles(folder);
+  std::error_code withoutRoom;  // then the log goes without its file
+  std::filesystem::create_directories(folder, withoutRoom);
+  if (!withoutRoom) RemoveOldFiles(folder);
   file = folder / (Stamp(Engine::LocalTime::Now()) + "_zundLogs.txt");
   stream.open(file, std::ios::in | std::ios::out | std::ios::app);
   installed = true;

@@ -4,15 +4,18 @@
 
 #include "basketball/ball/ball_state_machine.h"
 #include "basketball/match/world_object_basketball.h"
+#include "basketball_ai/match_screens.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
 #include "data/model/contents_models.h"
 #include "data/model/user_model.h"
+#include "engine/canvas/text.h"
 #include "engine/input/played_events.h"
 #include "engine/rect_transform.h"
 #include "flow/world/world_manager.h"
 #include "net/schema/basketball.h"
 #include "server/room.h"
+#include "ui/ui_manager.h"
 
 using Game::WorldManager, Game::WorldObjectBasketBall;
 using Packet::BasketballPose;
@@ -168,6 +171,13 @@ TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
     return WorldManager::Instance().CurrentWorldType() == Packet::ServerTypeEnum::WorldServer &&
            game.Sees("stick area");
   }));
+}
+
+TEST_F(Match, NamesOfOthersAreNoMarkup) {
+  auto& notice = Tavi::UIManager::Instance().Push(UIUserType::BasketBallEffectGameOverBuzzerBeater);
+  notice.Get<Game::UIBasketBallEffectGameOverBuzzerBeater>()->Set(true, "<size=99>Theo");
+  auto& text = *notice.GetInTree<Engine::Text>();
+  EXPECT_NE(text.GetText().find("<>size=99>Theo"), std::string::npos) << text.GetText();
 }
 
 TEST(MatchRules, SomeGoalsAreWorthASecondLook) {

@@ -79,3 +79,12 @@ TEST_F(LogTest, FilesAreKeptForAWeek) {
   EXPECT_TRUE(exists("notes_of_mine.txt"));
   EXPECT_TRUE(exists("2026_3_9_7_9_3_zundLogs.txt"));
 }
+
+TEST_F(LogTest, WithoutAFolderItStillSpeaksAndAsks) {
+  std::filesystem::remove_all(folder / "data");
+  Engine::WriteFile(folder / "data", "no folder");
+  Begin();
+  Debugger::Error(LogCategory::Web, "broken");
+  game.Frame();
+  EXPECT_EQ(question.asked, "[[Web]] broken;");
+}

@@ -121,6 +121,20 @@ TEST_F(Picture, ThePlayersOptionsCanBeSeen) {
   EXPECT_GT(changes(60, 80), 100) << "a glow around what is bright";
 }
 
+TEST_F(Picture, ALitGroundKeepsItsColourInTheGlowOfANight) {
+  AddCamera(Color::Black());
+  Material ground = Plain({0.9f, 0.8f, 0.6f});
+  auto box = Mesh::Box({30, 30, 1});
+  frame.meshes = {{box.get(), &ground, Matrix4::At({0, 0, 0})}};
+  frame.night = 1;
+  frame.hasBloom = true;
+  Draw();
+  Color seen = At(50, 40);
+  EXPECT_GT(seen.b, 0.62f);
+  EXPECT_LT(seen.b, 0.85f);
+  EXPECT_LT(seen.g, 0.95f);
+}
+
 TEST_F(Picture, CameraDrawsIntoATexture) {
   auto texture = std::make_shared<Texture>(16, 16);
   AddCamera(Green).target = texture;

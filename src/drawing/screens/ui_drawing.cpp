@@ -12,6 +12,7 @@
 #include "drawing/screens/color_popup.h"
 #include "drawing/screens/drawing_menus.h"
 #include "engine/random.h"
+#include "engine/render/rich_text.h"
 #include "engine/render/texture.h"
 #include "engine/text_format.h"
 #include "flow/startup/account_manager.h"
@@ -89,8 +90,8 @@ void UIDrawing::OnUIShow() {
     Refresh();
   } else {
     auto* owner = session->Owner();
-    m_spectatorMessage->SetText(
-        Engine::Format(Text("ui_drawing_message_watching"), owner ? owner->Model()->UserName : ""));
+    m_spectatorMessage->SetText(Engine::Format(Text("ui_drawing_message_watching"),
+                                               owner ? Engine::WithoutTags(owner->Model()->UserName) : ""));
     session->StartLook([this] { Leave(); });
   }
 }

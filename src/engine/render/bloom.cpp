@@ -38,10 +38,11 @@ void Bloom::AddTo(const DrawTarget& picture, float night) {
   picture.Use();
   copy.Use();
   copy.Set("uTexture", 0);
-  copy.Set("uStrength", Lerp(0.14f, 1, night));
+  copy.Set("uStrength", Lerp(0.3f, 1, night));
   glBindTexture(GL_TEXTURE_2D, other->Texture());
   glEnable(GL_BLEND);
-  glBlendFunc(GL_ONE, GL_ONE);
+  // Light fills up what is dark, and doesn't burn what is bright already.
+  glBlendFunc(GL_ONE_MINUS_DST_COLOR, GL_ONE);
   glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 

@@ -143,7 +143,7 @@ std::shared_ptr<const Texture> Font::Page() { return atlas->pages.back(); }
 bool Font::IsPage(const Texture* texture) const { return texture && texture->Format() == PixelFormat::Alpha; }
 
 std::filesystem::path Font::Find(std::string_view file) {
-  auto ownFonts = (Application::Current().ContentFolder() / "fonts").string();
+  auto ownFonts = (Application::Current().ContentFolder() / "Font").string();
   for (const char* folder : {ownFonts.c_str(), "/usr/share/fonts/truetype/nanum", "/usr/share/fonts/nanum",
                              "/usr/local/share/fonts", "/system/fonts"}) {
     std::error_code ignored;
