@@ -107,6 +107,22 @@ TEST_F(Match, ANewPlayCutsTheOldOneShort) {
   EXPECT_FALSE(match.IsHomeTeamAttack.has_value());
 }
 
+// Whoever stands still, untrained, between the walls.
+TEST_F(Match, ThereIsAShotFromEverywhere) {
+  ASSERT_TRUE(World());
+  constexpr float step = 0.1f;
+  auto isForAnybody = [](auto& zone) {
+    auto shots = Game::DesignManager::GetBasketBallShootDesignsByZoneId(zone->Id);
+    return zone->JumpStatMax <= 0 && zone->TriggerProbabilityStat == Game::TypeDesign::CharacterStatDetailType::None &&
+           !shots.empty() && !shots.front()->IsRequiredInput;
+  };
+  int gaps = 0;
+  for (float x = -9.5f; x < 9.5f; x += step)
+    for (float z = -2.8f; z < 13.7f; z += step)
+      gaps += std::ranges::none_of(WorldObjectBasketBall::GetZoneDesignsByPosition({x, 0, z}), isForAnybody);
+  EXPECT_EQ(gaps, 0);
+}
+
 // A touch is a fake, a longer one a shot.
 TEST_F(Match, AHeldButtonShoots) {
   using enum Engine::WindowEventKind;
