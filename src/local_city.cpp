@@ -22,12 +22,13 @@ static fs::path UserFolder(const char* variable, const char* usual) {
   return home ? fs::path(home) / usual : fs::temp_directory_path();
 }
 
-LocalCity::LocalCity(const fs::path& checkout, bool isPrivate) : isPrivate(isPrivate) {
+LocalCity::LocalCity(const fs::path& checkout, bool isPrivate, bool asksForCharacter) : isPrivate(isPrivate) {
   auto key = Engine::Sha256(fs::canonical(checkout).string());
   name = "vornel-" + key.substr(0, 8);
   // Below the ports that the system gives away by itself.
   auto port = std::uint16_t(isPrivate ? 0 : 10000 + std::stoul(key.substr(0, 7), nullptr, 16) % 20000);
   Open(checkout / "content/remote", port, isPrivate ? fs::path() : DataFolder() / "server");
+  if (server) server->Do([&] { server->service.asksForCharacter = asksForCharacter; });
   if (isPrivate || !server) guestFolder = fs::temp_directory_path() / (name + "-" + std::to_string(::getpid()));
 }
 

@@ -12,8 +12,9 @@ class LocalServer;
 // somebody new.
 class LocalCity {
  public:
-  // A private one has nobody else in it, lives by the frames of its game, and is gone afterwards.
-  LocalCity(const std::filesystem::path& checkout, bool isPrivate);
+  // A private one has nobody else in it, lives by the frames of its game, and is gone afterwards. Newcomers make their
+  // character, or get one.
+  LocalCity(const std::filesystem::path& checkout, bool isPrivate, bool asksForCharacter);
   ~LocalCity();
   LocalCity(const LocalCity&) = delete;
 

@@ -30,6 +30,7 @@ struct Options {
   Engine::ScreenOptions screen;
   std::string language;
   std::vector<std::string> taps;
+  bool isNewcomer = false;          // on pictures, too, the player makes their character first
   std::string layout;               // a screen to look at, over whatever the taps have led to
   std::vector<std::string> scenes;  // files to look at, instead of the game
   std::optional<float> day;         // 0 is noon, 0.5 midnight
@@ -60,6 +61,7 @@ Options ReadOptions(int count, char** arguments) {
     if (name == "--size") std::sscanf(value.c_str(), "%dx%d", &options.screen.width, &options.screen.height);
     if (name == "--language") options.language = value;
     if (name == "--tap") options.taps = Split(value);
+    if (name == "--newcomer") options.isNewcomer = value == "yes";
     if (name == "--screen") options.layout = value;
     if (name == "--scene") options.scenes.push_back(value);
     if (name == "--day") options.day = std::stof(value);
@@ -79,7 +81,8 @@ void Arrange(const Options& options) {
 
 int main(int count, char** arguments) try {
   auto options = ReadOptions(count, arguments);
-  LocalCity city(options.checkout, !options.screen.picture.empty());
+  bool isPicture = !options.screen.picture.empty();
+  LocalCity city(options.checkout, isPicture, !isPicture || options.isNewcomer);
   Engine::App app;
   auto& application = Engine::Application::Current();
   application.SetContentFolder(options.checkout / "content/local");

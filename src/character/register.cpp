@@ -14,7 +14,11 @@
 #include "character/look/character_face_animator.h"
 #include "character/look/character_hair_object.h"
 #include "character/look/face_from_animation.h"
+#include "character/screens/create_panels.h"
+#include "character/screens/ui_character_appearance.h"
+#include "character/screens/ui_character_create.h"
 #include "character/screens/ui_social_motion.h"
+#include "character/screens/ui_user_name_input.h"
 #include "character/user_name_object.h"
 #include "character/vehicles/vehicle_objects.h"
 
@@ -29,8 +33,14 @@ void RegisterCharacter() {
                              CharacterCostumeObjectOnepiece, CharacterCostumeObjectPants, CharacterCostumeObjectShirts,
                              CharacterCostumeObjectShoes, CharacterCostumeObjectSocks, CharacterFaceAnimator,
                              CharacterHairObject, FaceFromAnimation>();
-  ComponentClasses::RegisterBase<CharacterControllerBase, CharacterMovementBase, CharacterObjectBase,
-                                 VehicleObjectBase>();
+  ComponentClasses::Register<CharacterAppearanceElementUI, CharacterCostumeElementUI, PanelCharacterAppearance,
+                             PanelCharacterCostume, PanelCharacterPreview, PanelIconCharacterAppearance,
+                             ScrollViewCharacterAppearance, ScrollViewCharacterCostume, UICharacterAppearance>();
+  ComponentClasses::Register<CharacterCreateBodyElementUI, CharacterCreateSkinElementUI, PanelCharacterAppearanceSelect,
+                             PanelCharacterAppearanceSelectBody, PanelCharacterAppearanceSelectSkin, UICharacterCreate,
+                             UIUserNameInput>();
+  ComponentClasses::RegisterBase<CharacterControllerBase, CharacterCreateElementUI, CharacterMovementBase,
+                                 CharacterObjectBase, VehicleObjectBase>();
 
   using Action = CharacterAction::Type;
   for (auto seat : {Action::Sit, Action::SitBeautyShop})

@@ -12,6 +12,7 @@
 #include "engine/render/window.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
+#include "engine/world/mesh_renderer.h"
 #include "engine/world/scene_view.h"
 #include "engine/world/sprite_renderer.h"
 #include "support/test_app.h"
@@ -75,6 +76,23 @@ TEST_F(SurfaceTest, ShowsACanvasWhereverItHangs) {
   Renderer fresh(window);
   fresh.Draw(Fill(), 128, 72);
   EXPECT_EQ(fresh.ReadBack()->GetPixel(74, 36), Red);
+}
+
+TEST_F(SurfaceTest, LetsThroughWhatLiesBehindAClearCanvas) {
+  board->Find("screen")->Get<MeshRenderer>()->WritableMaterial().SetTransparent(true);
+  board->Find("left")->SetActive(false);
+  board->Find("right")->Get<Image>()->SetColor(Blue.WithAlpha(0.5f));
+  camera->Get<Camera>()->skyColor = Red;
+  game.Frame();
+  Window window({.width = 128, .height = 72, .offscreen = true});
+  Renderer renderer(window);
+  auto frame = Fill();
+  frame.cameras[0].background = Background::Plain;
+  renderer.Draw(frame, 128, 72);
+  auto picture = renderer.ReadBack();
+  EXPECT_EQ(picture->GetPixel(54, 36), Red);
+  EXPECT_NEAR(picture->GetPixel(74, 36).r, 0.5f, 0.02f);
+  EXPECT_NEAR(picture->GetPixel(74, 36).b, 0.5f, 0.02f);
 }
 
 TEST_F(SurfaceTest, ASpriteIsSeenFromBothSides) {

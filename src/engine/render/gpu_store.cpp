@@ -58,6 +58,10 @@ void CopyMesh(const Mesh& mesh, const GpuMesh& gpu) {
 
 }  // namespace
 
+void UseBlending(bool isMultiplied) {
+  glBlendFuncSeparate(isMultiplied ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
 GpuTexture::~GpuTexture() {
   if (auto bin = garbage.lock()) bin->textures.push_back(name);
 }

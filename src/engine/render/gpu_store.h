@@ -33,6 +33,9 @@ struct GpuMesh {
   ~GpuMesh();
 };
 
+// Over what is there already. What was drawn into a texture has its colours multiplied with their alpha before.
+void UseBlending(bool isMultiplied = false);
+
 // Copies textures and meshes to the graphics card, when they are drawn for the first time or have changed.
 class GpuStore {
  public:

@@ -190,7 +190,8 @@ void MeshPass::DrawItems(const std::vector<Item>& items, bool withLooks, const F
       return item.look == look && item.instance->material->Drawn().mask == surface.mask;
     };
     for (end = first + 1; end < items.size() && isAlike(items[end]);) ++end;
-    if (withLooks && (!shown || shown->texture != surface.texture)) store.Bind(0, surface.texture.get(), true);
+    if (withLooks && (!shown || shown->texture != surface.texture))
+      UseBlending(store.Bind(0, surface.texture.get(), true).isDrawnInto);
     if (withLooks && (!shown || shown->mask != surface.mask)) store.Bind(2, surface.mask.get(), true);
     if (!shown || (look & 1) != (lastLook & 1)) glFrontFace(look & 1 ? GL_CCW : GL_CW);
     shown = &surface;
@@ -288,6 +289,7 @@ void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadow
   glEnable(GL_BLEND);
   glDepthMask(GL_FALSE);
   DrawItems(transparent, true, frame);
+  UseBlending();
   glDepthMask(GL_TRUE);
 }
 

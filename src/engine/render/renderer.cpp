@@ -53,8 +53,6 @@ void Copy(unsigned from, int width, int height, unsigned to, int toWidth, int to
                     stretched ? GL_LINEAR : GL_NEAREST);
 }
 
-void UseUsualBlending() { glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA); }
-
 // Asked for one, some cards take more.
 int SamplesOf(const Frame& frame) { return frame.samples > 1 ? frame.samples : 0; }
 
@@ -139,7 +137,7 @@ void Renderer::Draw(const Frame& frame, int width, int height) {
   p.store.Collect();
   p.Fit(p.scene, DrawTarget::Kind::Scene, width, height, SamplesOf(frame));
   p.Fit(p.picture, DrawTarget::Kind::Picture, width, height, 0);
-  UseUsualBlending();
+  UseBlending();
   for (const PaintedSurface& surface : frame.surfaces) p.Paint(surface);
   for (const CameraView& camera : frame.cameras)
     if (camera.target) p.DrawIntoTexture(frame, camera);
@@ -150,7 +148,7 @@ void Renderer::Draw(const Frame& frame, int width, int height) {
   Copy(p.scene->Name(), width, height, p.picture->Name(), width, height);
   if (frame.hasBloom) p.bloom.AddTo(*p.picture, frame.night);
   p.picture->Use();
-  UseUsualBlending();
+  UseBlending();
   p.canvas.Draw(frame.canvas, width, height);
 }
 

@@ -1,9 +1,11 @@
 #include "flow/register.h"
 
 #include "flow/startup/front_end_screens.h"
+#include "flow/startup/intro.h"
 #include "flow/startup/option_panels.h"
 #include "flow/startup/panel_login_select.h"
 #include "flow/startup/panel_terms_popup.h"
+#include "flow/startup/scene_startup_character_create.h"
 #include "flow/startup/scene_startup_entry.h"
 #include "flow/startup/scene_startup_launcher.h"
 #include "flow/startup/scene_startup_world.h"
@@ -16,10 +18,10 @@ namespace Game {
 
 void RegisterStartup() {
   using Engine::ComponentClasses;
-  ComponentClasses::Register<PanelLoginSelect, PanelOptionAccount, PanelOptionGame, PanelOptionGraphic,
-                             PanelOptionService, PanelTermsPopup, SceneStartupEntry, SceneStartupLauncher,
-                             SceneStartupWorld, SystemInstance, UIDownload, UIEmpty, UILoading, UIOption,
-                             UIPopupMaintenance, UIPopupTerms, UITitle>();
+  ComponentClasses::Register<Intro, PanelLoginSelect, PanelOptionAccount, PanelOptionGame, PanelOptionGraphic,
+                             PanelOptionService, PanelTermsPopup, SceneStartupCharacterCreate, SceneStartupEntry,
+                             SceneStartupLauncher, SceneStartupWorld, SystemInstance, UIDownload, UIEmpty, UILoading,
+                             UIOption, UIPopupMaintenance, UIPopupTerms, UITitle, WorldObjectCharacterCreate>();
 }
 
 }  // namespace Game

@@ -1,15 +1,16 @@
 #include "ui/screens/ui_main_menu.h"
 
 #include "character/character_object_default.h"
+#include "character/screens/ui_character_appearance.h"
 #include "core/localization_manager.h"
 #include "core/runtime_setting.h"
 #include "core/virtual_camera_manager.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
 #include "engine/scene_object.h"
+#include "flow/world/world_kinds.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
-#include "flow/world/world_kinds.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -24,6 +25,9 @@ static std::string Text(const char* key) { return Tavi::LocalizationManager::Ins
 void UIMainMenu::OnStart() {
   UI::OnStart();
   Opens(*buttonAppearance, UIUserType::CharacterAppearance);
+  buttonAppearance->Clicked()
+      .Subscribe([] { UIManager::Instance().FindUI<UICharacterAppearance>(UIUserType::CharacterAppearance)->Set(); })
+      .AddTo(this);
   Opens(*buttonNavigation, UIUserType::Navigation);
   Opens(*buttonCrafting, UIUserType::Craft);
   Opens(*buttonOption, UIUserType::Option);

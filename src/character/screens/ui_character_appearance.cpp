@@ -1,0 +1,68 @@
+#include "character/screens/ui_character_appearance.h"
+
+#include <algorithm>
+
+#include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "ui/screens/ui_manager_extension.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Engine::Observable, Engine::Unit;
+
+void UICharacterAppearance::OnStart() {
+  UIUser::OnStart();
+  UIManagerExtension::UseEmptyCamera(*this);
+  Tavi::OnUIHideAsObservable(&Object()).Subscribe([this] { disposables.Dispose(); }).AddTo(this);
+  InitButtons();
+  panelCharacterAppearance->Init();
+  panelCharacterCostume->Init();
+}
+
+void UICharacterAppearance::InitButtons() {
+  SetCustomBackButtonHandler([this] { ClickButtonBack(); });
+  buttonBack->Clicked().Subscribe([this] { ClickButtonBack(); }).AddTo(this);
+  panelCharacterCostume->Shown.AsObservable()
+      .Subscribe([this] { panelCharacterPreview->Focus(PanelCharacterPreview::Full); })
+      .AddTo(this);
+}
+
+// What a shop let the player try on stays in the shop.
+static void DropWhatIsNotOwned() {
+  auto& store = ModelManager::Instance();
+  auto& looks = *store.GetUserModel().AppearanceEquipPreviewModel;
+  auto& clothes = *store.GetUserModel().CostumeEquipPreviewModel;
+  if (!std::ranges::all_of(looks.Get(), [&](auto& item) { return store.Appearances().IsOwned(*item.Design); }))
+    looks.Clear();
+  if (!std::ranges::all_of(clothes.Get(), [&](auto& design) { return store.Costumes().IsOwned(design); }))
+    clothes.Clear();
+}
+
+// The one that waits, clothes first.
+static Observable<Unit> Apply() {
+  if (PanelCharacterCostume::IsChanged()) return PanelCharacterCostume::CharacterStyleChangeClient();
+  if (PanelCharacterAppearance::IsChanged()) return PanelCharacterAppearance::CharacterAppearanceChangeClient();
+  return Observable<Unit>::Return({});
+}
+
+void UICharacterAppearance::Set() {
+  DropWhatIsNotOwned();
+  panelCharacterPreview->CreatePlayerPreview(CharacterObjectBase::TemplateType::Preview,
+                                             CharacterObjectBase::AnimatorType::PreviewIdle,
+                                             CharacterObjectBase::Preview);
+  // A look that couldn't be sent the last time is still on.
+  auto& looks = *ModelManager::Instance().GetUserModel().AppearanceEquipPreviewModel;
+  for (auto& item : looks.Get()) looks.Equip(item.Design, item.Color);
+  panelCharacterAppearance->Set(*panelCharacterPreview);
+  // The first is the tab that is open.
+  disposables = tabPanelSelect->OnTabChangedAsObservable().Skip(1).Subscribe(
+      [this] { Apply().Subscribe([] {}, [](std::exception_ptr) {}).AddTo(this); });
+  panelCharacterCostume->Set();
+}
+
+void UICharacterAppearance::ClickButtonBack() {
+  Apply().Subscribe([] { Tavi::UIManager::Instance().Back(); }, [](std::exception_ptr) {}).AddTo(this);
+}
+
+}  // namespace Game
