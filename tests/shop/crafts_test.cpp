@@ -24,7 +24,10 @@ class Crafts : public testing::Test {
   static ModelManager& Models() { return ModelManager::Instance(); }
   static int Count(int item) { return Models().Items().GetCount(item); }
   void OpenStation() {
-    game.See("way to the workbench").Get<CratfStationObject>()->DoInteraction();
+    game.See("Player").SetPosition({7.9f, 0, -7.5f});
+    game.Pass(3);  // until the camera has followed
+    game.Tap("icon");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("recipe detail"); }, 2));
     game.Frames(5);
   }
   void Choose(const std::string& product) {
