@@ -7,6 +7,7 @@
 #include "data/model/crafting_storage_model.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
+#include "flow/world/world_manager.h"
 #include "shop/craft/craft_requests.h"
 #include "shop/craft/ui_crafting.h"
 #include "support/game.h"
@@ -23,8 +24,8 @@ class Crafts : public testing::Test {
 
   static ModelManager& Models() { return ModelManager::Instance(); }
   static int Count(int item) { return Models().Items().GetCount(item); }
-  void OpenStation() {
-    game.See("Player").SetPosition({7.9f, 0, -7.5f});
+  void OpenStation(Engine::Vector3 beside = {7.9f, 0, -7.5f}) {
+    game.See("Player").SetPosition(beside);
     game.Pass(3);  // until the camera has followed
     game.Tap("icon");
     ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("recipe detail"); }, 2));
@@ -121,6 +122,15 @@ TEST_F(Crafts, AwayFromAStationOneOnlyLooks) {
   game.Frames(5);
   EXPECT_TRUE(game.Sees("craft"));
   EXPECT_FALSE(game.Sees("m_cancleBtn"));
+}
+
+TEST_F(Crafts, TheTowerHasBetterWorkbenches) {
+  WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::ZundTowerServer, 0);
+  ASSERT_TRUE(game.WaitUntil([] { return PlayedGame::Shows(Tavi::UIUserType::ZundTowerMain); }));
+  OpenStation({12.4f, 0, 8.7f});
+  EXPECT_EQ(game.Read("m_taxText"), "5% workshop fee");
+  EXPECT_EQ(game.Read("m_commissionGold count"), "21") << "20 for cloth, and the fee";
+  Choose("Gold leaf");
 }
 
 // From gold and festival tokens alone.
