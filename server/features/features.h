@@ -13,6 +13,7 @@ void AddPresence(LocalServer& server);
 void AddCharacters(LocalServer& server);
 void AddVehicles(LocalServer& server);
 void AddBag(LocalServer& server);
+void AddCrafts(LocalServer& server);
 void AddPeople(LocalServer& server);
 void AddResidents(LocalServer& server);
 void AddQueue(LocalServer& server);
@@ -34,6 +35,7 @@ inline void AddFeatures(LocalServer& server) {
   AddCharacters(server);
   AddVehicles(server);
   AddBag(server);
+  AddCrafts(server);
   AddPeople(server);
   AddResidents(server);
   AddQueue(server);

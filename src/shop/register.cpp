@@ -2,12 +2,15 @@
 
 #include "flow/world/world_kinds.h"
 #include "shop/bag/ui_character_inventory.h"
+#include "shop/craft/ui_crafting.h"
 #include "shop/ui_zund_tower_main.h"
 #include "shop/world_object_zund_tower.h"
 
 namespace Game {
 
 void RegisterShops() {
+  Engine::ComponentClasses::Register<ConsumeItem, CraftingRecipe, CraftingScrollView, CraftMenuDetail, CraftMenuRecipe,
+                                     CraftMenuScrollView, CratfStationObject, PanelCraftProduct, UICrafting>();
   Engine::ComponentClasses::Register<PanelSortTypeChange, StoredItemDetail, StoredItemInventoryExpandPopup,
                                      StoredItemInventoryScrollView, StoredItemInventoryUI, UICharacterInventory,
                                      UIZundTowerMain, WorldObjectZundTower>();

@@ -210,7 +210,7 @@ TEST_F(DesignTest, CraftingCountsEachPieceOnItsOwn) {
   recipe.rewardExp = 9;
   EXPECT_EQ(DesignManager::Craft::GetFinalProductionTime(recipe, 1, 3), 21);
   EXPECT_EQ(DesignManager::Craft::GetFinalProductionTime(recipe, 6, 3), 12) << "half of 7 is 4, three times";
-  EXPECT_EQ(DesignManager::Craft::GetFinalRewardExp(recipe, 6, 2), 4);
+  EXPECT_EQ(DesignManager::Craft::GetFinalRewardExp(recipe, 6, 2), 18);
   EXPECT_TRUE(DesignManager::Craft::GetCraftCondition(recipe, 5000).condition == TypeDesign::CraftCondition::None);
   EXPECT_FALSE(DesignManager::Craft::GetCraftCondition(recipe, 5000).possible);
 

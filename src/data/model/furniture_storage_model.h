@@ -35,6 +35,7 @@ class FurnitureStorageModel {
 
   const std::vector<Furniture>& Get() const { return models; }
   Furniture Get(std::int64_t serial) const;
+  void Add(const Furniture& model) { models.push_back(model); }
   void Add(const Packet::HouseFurnitureBuyServer& packet);
   void Add(const Packet::BuildingFurnitureBuyServer& packet);
   // What comes back from a room, then what goes into one.

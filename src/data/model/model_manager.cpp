@@ -1,5 +1,6 @@
 #include "data/model/model_manager.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "data/model/cbt_event_model.h"
@@ -152,9 +153,19 @@ bool ModelManager::EnoughCraftSpace(int stationId) const {
   return Crafts().count() < Citizen().design()->simulCraftCount;
 }
 
+// There is only one of each vehicle.
+static bool IsHad(const ModelManager& models, const Design::Craft::RecipeDesign& design) {
+  int product = design.productItemId;
+  return design.productDesign()->Type.MainType == TypeDesign::ItemMainType::Vehicle &&
+         (models.Vehicles().Contains(product) || std::ranges::any_of(models.Crafts().models(), [=](auto& craft) {
+            return craft->design()->productItemId == product;
+          }));
+}
+
 bool ModelManager::IsCraftable(int stationId, const Design::Craft::RecipeDesign& design) const {
   return Items().HasEnough(design.consumeDatas) && Items().HasEnough(design.commissions) &&
-         EnoughCraftSpace(stationId) && Citizen().design()->unlockCraftGrade >= design.recipeGrade &&
+         EnoughCraftSpace(stationId) && !IsHad(*this, design) &&
+         Citizen().design()->unlockCraftGrade >= design.recipeGrade &&
          DesignManager::Craft::GetCraftCondition(design, Citizen().level()).possible;
 }
 

@@ -106,6 +106,27 @@ int GetFinalRewardExp(const RecipeDesign& recipe, int citizenLevel, int count) {
   return int(std::ceil(ratio * float(recipe.rewardExp))) * count;
 }
 
+Commission GetCommission(const RecipeDesign& recipe, const StationDesign* station, int count) {
+  using enum TypeDesign::CraftChargeType;
+  Commission sum;
+  for (auto& price : recipe.commissions)
+    (price.ItemType == ItemMainType::Gold ? sum.gold : sum.gem) += price.Count * count;
+  if (!station) return sum;
+  auto surcharge = [&](int total) { return int(std::ceil(station->chargeRate * float(total))); };
+  auto type = station->chargeType;
+  if (type == All || type == CostPirceId_01) sum.gold += surcharge(sum.gold);
+  if (type == All || type == CostPirceId_02) sum.gem += surcharge(sum.gem);
+  return sum;
+}
+
+std::vector<ItemWithCountDesign> GetTotalPrice(const RecipeDesign& recipe, const StationDesign* station, int count) {
+  auto commission = GetCommission(recipe, station, count);
+  std::vector<ItemWithCountDesign> prices{{ItemMainType::Gold, 0, commission.gold},
+                                          {ItemMainType::Gem, 0, commission.gem}};
+  for (auto& material : recipe.consumeDatas) prices.push_back({{}, material.ItemId, material.Count * count});
+  return prices;
+}
+
 }  // namespace DesignManager::Craft
 
 // ---------- citizens ----------

@@ -87,6 +87,14 @@ const ConditionDesign& GetCraftCondition(const RecipeDesign& recipe, int citizen
 int GetFinalProductionTime(const RecipeDesign& recipe, int citizenLevel, int count);
 int GetFinalRewardExp(const RecipeDesign& recipe, int citizenLevel, int count);
 
+// What is paid for so many crafts: the commissions with the station's surcharge, and everything together with the
+// materials. Without a station there is no surcharge.
+struct Commission {
+  int gold = 0, gem = 0;
+};
+Commission GetCommission(const RecipeDesign& recipe, const StationDesign* station, int count);
+std::vector<ItemWithCountDesign> GetTotalPrice(const RecipeDesign& recipe, const StationDesign* station, int count);
+
 }  // namespace DesignManager::Craft
 
 namespace DesignManager::Citizen {

@@ -15,6 +15,7 @@ class ImageDynamic : public Engine::Image {
   void Clear();
 
  private:
+  std::string shownPath;
   Engine::SerialSubscription disposable;
 };
 

@@ -1,0 +1,141 @@
+// Things are made at stations, one at a time at each, and go on while nobody plays.
+#include <algorithm>
+#include <stdexcept>
+
+#include "net/schema/connection.h"
+#include "net/schema/shop.h"
+#include "rules/design/craft_design.h"
+#include "server/clock.h"
+#include "server/features/features.h"
+#include "server/local_server.h"
+#include "server/purse.h"
+#include "server/room.h"
+
+namespace Server {
+
+using namespace Game::DesignManager::Craft;
+using Tavi::PacketBuilder;
+
+namespace {
+
+struct Craft : Engine::Record {
+  FIELDS(Engine::Record, station, recipe, count, seconds, exp, end)
+  int station = 0, recipe = 0, count = 0, seconds = 0, exp = 0;
+  std::int64_t end = 0;  // by the server's time
+};
+
+struct Crafts : Engine::Record {
+  FIELDS(Engine::Record, running, experience)
+  std::vector<Craft> running;
+  int experience = 0;
+
+  auto Find(int station) { return std::ranges::find(running, station, &Craft::station); }
+  Craft& At(int station) {
+    auto found = Find(station);
+    if (found == running.end()) throw std::runtime_error("nothing is made there");
+    return *found;
+  }
+};
+
+int SecondsLeft(const Craft& craft, std::int64_t now) {
+  return int(std::max<std::int64_t>(craft.end - now + 999, 0) / 1000);
+}
+
+LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder, std::int64_t now) {
+  auto& crafts = account.Of<Crafts>();
+  std::vector<Packet::CraftInfo> list;
+  for (auto& craft : crafts.running)
+    list.emplace_back(craft.station, craft.recipe, craft.seconds, SecondsLeft(craft, now), craft.exp, craft.count);
+  auto craftList = builder.CreateVectorOfStructs(list);
+  return [=, experience = crafts.experience](Packet::UserInfoServerBuilder& info) {
+    info.add_CitizenExp(experience);
+    info.add_CraftList(craftList);
+  };
+}
+
+// There is only one of each vehicle.
+bool MayHaveMore(Account& account, const RecipeDesign& recipe) {
+  if (recipe.productDesign()->Type.MainType != Purse::MainType::Vehicle) return true;
+  auto makesIt = [&](const Craft& craft) {
+    return GetRecipeDesign(craft.recipe)->productItemId == recipe.productItemId;
+  };
+  return !account.Of<Purse>().SerialOf(recipe.productItemId) &&
+         std::ranges::none_of(account.Of<Crafts>().running, makesIt);
+}
+
+void Start(Account& account, std::int64_t now, const Packet::CraftStartClient& request) {
+  auto& crafts = account.Of<Crafts>();
+  auto station = GetStationDesign(request.StationId());
+  auto recipe = GetRecipeDesign(request.RecipeId());
+  auto citizen = Game::DesignManager::Citizen::GetLevelDesignByExp(crafts.experience);
+  int count = request.Count();
+  bool hasRoom =
+      crafts.Find(station->Id) == crafts.running.end() && int(crafts.running.size()) < citizen->simulCraftCount;
+  bool isAllowed = std::min(citizen->unlockCraftGrade, station->stationGrade) >= recipe->recipeGrade &&
+                   GetCraftCondition(*recipe, citizen->level).possible;
+  if (!hasRoom || !isAllowed || count < 1 || count > recipe->productCount || !MayHaveMore(account, *recipe) ||
+      !account.Of<Purse>().Pay(GetTotalPrice(*recipe, station.get(), count)))
+    throw std::runtime_error("that can't be made now");
+  int seconds = GetFinalProductionTime(*recipe, citizen->level, count);
+  int exp = GetFinalRewardExp(*recipe, citizen->level, count);
+  crafts.running.push_back({{}, station->Id, recipe->Id, count, seconds, exp, now + seconds * 1000LL});
+}
+
+// The client's clock is never ahead, so what it offers is enough.
+void Finish(Account& account, std::int64_t now, const Packet::CraftImmediatelyDoneClient& request) {
+  auto& craft = account.Of<Crafts>().At(request.StationId());
+  if (!account.Of<Purse>().Pay({{GetRecipeDesign(craft.recipe)->shortenPriceMainType, 0, request.Price()}}))
+    throw std::runtime_error("too dear to finish now");
+  craft.end = std::min(craft.end, now);
+}
+
+// Gives the product, and the serials of what has any.
+std::vector<std::int64_t> Collect(Account& account, std::int64_t now, int station) {
+  auto& crafts = account.Of<Crafts>();
+  auto craft = crafts.At(station);
+  if (craft.end > now) throw std::runtime_error("that isn't ready yet");
+  auto recipe = GetRecipeDesign(craft.recipe);
+  auto& purse = account.Of<Purse>();
+  auto type = recipe->productDesign()->Type.MainType;
+  int count = recipe->productCount * craft.count;
+  std::vector<std::int64_t> serials;
+  if (type == Purse::MainType::Costume || type == Purse::MainType::Furniture) {
+    for (int i = 0; i < count; ++i) {
+      purse.Give(recipe->productItemId);
+      serials.push_back(purse.SerialOf(recipe->productItemId));
+    }
+  } else {
+    purse.Give(recipe->productItemId, count);
+  }
+  crafts.experience += craft.count * recipe->rewardExp;
+  crafts.running.erase(crafts.Find(station));
+  return serials;
+}
+
+}  // namespace
+
+void AddCrafts(LocalServer& server) {
+  auto& world = server.World();
+  auto now = [&] { return server.Time().Milliseconds(); };
+  server.OnUserInfo([=](Account& account, PacketBuilder& builder) { return Tell(account, builder, now()); });
+  world.On<Packet::CraftStartClient>([=](Session& session, auto& request) {
+    Start(*session.Owner(), now(), request);
+    session.Send([](PacketBuilder& builder) { return Packet::CreateCraftStartServer(builder); });
+  });
+  world.On<Packet::CraftImmediatelyDoneClient>([=](Session& session, auto& request) {
+    Finish(*session.Owner(), now(), request);
+    session.Send([](PacketBuilder& builder) { return Packet::CreateCraftImmediatelyDoneServer(builder); });
+  });
+  world.On<Packet::CraftCancelClient>([](Session& session, auto& request) {
+    auto& crafts = session.Owner()->Of<Crafts>();
+    crafts.At(request.StationId());
+    crafts.running.erase(crafts.Find(request.StationId()));
+    session.Send([](PacketBuilder& builder) { return Packet::CreateCraftCancelServer(builder); });
+  });
+  world.On<Packet::CraftDoneClient>([=](Session& session, auto& request) {
+    auto serials = Collect(*session.Owner(), now(), request.StationId());
+    session.Send([&](PacketBuilder& builder) { return Packet::CreateCraftDoneServerDirect(builder, &serials); });
+  });
+}
+
+}  // namespace Server

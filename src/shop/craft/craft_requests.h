@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/observable.h"
+
+namespace Game::PacketHandlerWorld::Craft {
+
+// Each changes what the player has as the server has done, then tells.
+Engine::Observable<Engine::Unit> Start(int stationId, int recipeId, int count);
+Engine::Observable<Engine::Unit> ImmediatelyDone(int stationId, int price);
+Engine::Observable<Engine::Unit> Cancel(int stationId);
+Engine::Observable<Engine::Unit> Done(int stationId);
+
+}  // namespace Game::PacketHandlerWorld::Craft
