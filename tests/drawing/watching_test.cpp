@@ -212,5 +212,9 @@ TEST(DrawingScreen, WaitsForTheColorThatIsToBeReplaced) {
 
   Open(game, {"m_cameraSwipeToggle"});
   EXPECT_FALSE(isFree("SprayToggle")) << "only the camera moves";
+  EXPECT_FALSE(game.CanTap("SizeSlider"));
   Open(game, {"m_cameraSwipeToggle", "SprayToggle"});
+  EXPECT_TRUE(game.CanTap("SizeSlider"));
+  Open(game, {"PainterToggle"});
+  EXPECT_FALSE(game.CanTap("SizeSlider")) << "a bucket has no size";
 }

@@ -218,6 +218,8 @@ void UIDrawing::Refresh() {
   m_cameraSwipeToggle->SetInteractable(isFree && session && session->begin.isHost);
   for (auto* toggle : {&BrushToggle, &SprayToggle, &EraserToggle, &PainterToggle, &ColorPickerToggle})
     (*toggle)->SetInteractable(isFree && !m_cameraSwipeToggle->isOn());
+  bool hasSize = BrushToggle->isOn() || SprayToggle->isOn() || EraserToggle->isOn();
+  SizeSlider->Object().Parent()->SetActive(hasSize && !m_cameraSwipeToggle->isOn());
 }
 
 // ---------- the page ----------
