@@ -5,6 +5,7 @@
 
 #include "character/character_object_default.h"
 #include "drawing/drawing_canvas.h"
+#include "engine/canvas/selectable.h"
 #include "engine/rect_transform.h"
 #include "engine/render/texture.h"
 #include "engine/scene.h"
@@ -193,4 +194,27 @@ TEST(DrawingScreen, ComesThoughThePlayerIsInAHurry) {
   auto empty = PageOf(game);
   game.Drag(Middle, Middle + Vector2(100, 60));
   EXPECT_NE(PageOf(game), empty);
+}
+
+TEST(DrawingScreen, WaitsForTheColorThatIsToBeReplaced) {
+  PlayedGame game;
+  game.EnterCity();
+  TakeBoard(game);
+  game.Drag(Middle, Middle + Vector2(100, 60));
+  const auto others = {"SprayToggle", "m_cameraSwipeToggle", "UnDoButton", "m_saveButton", "m_resetButton"};
+  auto isFree = [&](const char* name) { return game.See(name).Get<Engine::Selectable>()->IsInteractable(); };
+  Open(game, {"buttonMix"});
+  for (auto* other : others) EXPECT_TRUE(isFree(other)) << other;
+  Open(game, {"m_changePaletteColorToggle"});
+  for (auto* other : others) EXPECT_FALSE(isFree(other)) << other;
+  Open(game, {"color 5"});
+  for (auto* other : others) EXPECT_TRUE(isFree(other)) << other;
+
+  Open(game, {"m_cameraSwipeToggle"});
+  EXPECT_FALSE(isFree("SprayToggle")) << "only the camera moves";
+  EXPECT_FALSE(game.CanTap("SizeSlider"));
+  Open(game, {"m_cameraSwipeToggle", "SprayToggle"});
+  EXPECT_TRUE(game.CanTap("SizeSlider"));
+  Open(game, {"PainterToggle"});
+  EXPECT_FALSE(game.CanTap("SizeSlider")) << "a bucket has no size";
 }

@@ -145,6 +145,7 @@ void UIDrawing::ConnectTools() {
       .Subscribe([this](bool on) {
         OnPointerUp();
         if (swipeArea) swipeArea->SetActive(on);
+        Refresh();
       })
       .AddTo(this);
   if (auto* pinch = swipeArea ? swipeArea->Get<Tavi::OnPanelPinch>() : nullptr)
@@ -186,7 +187,10 @@ void UIDrawing::OnPaletteItemClick(PaletteItem& item) {
   if (ColorPopup) ColorPopup->ResetChangePaletteColor();
 }
 
-void UIDrawing::SetChangePaletteColorMode(bool value) { changePaletteColorMode = value; }
+void UIDrawing::SetChangePaletteColorMode(bool value) {
+  changePaletteColorMode = value;
+  Refresh();
+}
 
 Engine::Color UIDrawing::selectedColor() const { return color; }
 
@@ -207,10 +211,16 @@ void UIDrawing::Sync() {
 void UIDrawing::Refresh() {
   auto* picture = session ? session->Picture() : nullptr;
   bool hasUndo = picture && picture->HasUndo(), hasRedo = picture && picture->HasRedo();
-  UnDoButton->SetInteractable(hasUndo);
-  RedoButton->SetInteractable(hasRedo);
-  m_saveButton->SetInteractable(edited);
-  m_resetButton->SetInteractable(hasUndo || hasRedo || (session && session->IsFilled()));
+  bool isFree = !changePaletteColorMode;
+  UnDoButton->SetInteractable(isFree && hasUndo);
+  RedoButton->SetInteractable(isFree && hasRedo);
+  m_saveButton->SetInteractable(isFree && edited);
+  m_resetButton->SetInteractable(isFree && (hasUndo || hasRedo || (session && session->IsFilled())));
+  m_cameraSwipeToggle->SetInteractable(isFree && session && session->begin.isHost);
+  for (auto* toggle : {&BrushToggle, &SprayToggle, &EraserToggle, &PainterToggle, &ColorPickerToggle})
+    (*toggle)->SetInteractable(isFree && !m_cameraSwipeToggle->isOn());
+  bool hasSize = BrushToggle->isOn() || SprayToggle->isOn() || EraserToggle->isOn();
+  SizeSlider->Object().Parent()->SetActive(hasSize && !m_cameraSwipeToggle->isOn());
 }
 
 // ---------- the page ----------
