@@ -88,8 +88,8 @@ class LocalServer {
   Engine::Slots slots;  // the server reads the same tables as the game, and keeps its own
   bool isFolderKept;
   std::filesystem::path folder, assets;
-  std::unique_ptr<Clock> clock;
   std::unique_ptr<IoThread> io;
+  std::unique_ptr<Clock> clock;  // goes first: its timers may hold the last of a line
   std::unique_ptr<Accounts> accounts;
   std::unique_ptr<HttpServer> http;
   std::unique_ptr<Room> world, chat;
