@@ -2,8 +2,15 @@
 
 #include "data/model/land_storage_model.h"
 #include "flow/world/world_kinds.h"
+#include "housing/furniture/furniture_drag_object.h"
+#include "housing/furniture/furniture_editing_manager.h"
+#include "housing/furniture/furniture_object.h"
 #include "housing/land_object.h"
 #include "housing/land_requests.h"
+#include "housing/rooms/house_requests.h"
+#include "housing/rooms/housing_tile.h"
+#include "housing/rooms/world_object_house.h"
+#include "housing/screens/ui_house_main.h"
 
 namespace Game {
 
@@ -15,7 +22,9 @@ static std::string SurroundingsOfBuilding(int worldIndex) {
 
 void RegisterHousing() {
   using Engine::ComponentClasses;
-  ComponentClasses::Register<LandObject>();
+  ComponentClasses::Register<FurnitureDragObject, FurnitureEditingManager, FurnitureObject, HouseExitButton,
+                             HousingTile, LandObject, UIHouseMain, WorldObjectHouse>();
+  PacketHandlerWorld::House::RegisterNotify();
   using enum Packet::ServerTypeEnum;
   WorldKinds::Add(HouseServer, {}, {.scenes = {"House/House", "House/House_Env"}});
   WorldKinds::Add(BuildingServer, {},
