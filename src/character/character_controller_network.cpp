@@ -9,8 +9,8 @@ namespace Game {
 using Engine::Quaternion;
 using Engine::Vector3;
 
-// Reports come every tenth of a second. A leg lasts a little longer, in case the next one is late.
-static constexpr float ReachSec = 0.1f, LegSec = 0.15f, Stop = -1, TeleportFactor = 2;
+// A leg lasts a little longer than it should, in case the next report is late.
+static constexpr float LegSec = 0.15f, TeleportFactor = 2;
 
 void CharacterControllerNetwork::MoveSync(bool isStop, double, const Vector3& position, const Quaternion& rotation,
                                           const Vector3&, MoveState moveState, float movingAnimSpeedRate) {

@@ -18,17 +18,21 @@ class CharacterControllerNetwork : public CharacterControllerBase {
 
   void OnUpdate() override;
 
- private:
+ protected:
+  // Reports come every tenth of a second.
+  static constexpr float ReachSec = 0.1f;
   // The last one runs. A stop has no duration: it ends in its one frame.
+  static constexpr float Stop = -1;
   struct MovementPath {
     Engine::Vector3 Velocity;
     Engine::Quaternion Rotation;
     MoveState State;
     float MovingAnimSpeedRate, Duration, RemainingTime;
   };
-  void Advance(float deltaTime);
-
   std::vector<MovementPath> movementPaths;
+
+ private:
+  void Advance(float deltaTime);
 };
 
 // A character that this client thinks for.

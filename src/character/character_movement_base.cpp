@@ -3,6 +3,7 @@
 #include "character/character_controller_base.h"
 #include "character/character_object_base.h"
 #include "engine/bodies/character_mover.h"
+#include "engine/bodies/rigid_body.h"
 #include "engine/clock.h"
 
 namespace Game {
@@ -13,6 +14,8 @@ void CharacterMovementBase::OnCreate() {
   parent = Object().Get<CharacterObjectBase>();
   if (!capsuleController) capsuleController = Object().Get<Engine::CharacterMover>();
   if (!collider) collider = Object().Get<Engine::CapsuleCollider>();
+  if (!rigidbody) rigidbody = Object().Get<Engine::RigidBody>();
+  if (!colliderForRigidbody) colliderForRigidbody = Object().Get<Engine::BoxCollider>();
 }
 
 void CharacterMovementBase::SetController(CharacterControllerBase* value) { controller = value; }
@@ -21,6 +24,8 @@ void CharacterMovementBase::SetMovementType(Type type) {
   movementType = type;
   if (capsuleController) capsuleController->SetEnabled(type == Type::CapsuleController);
   if (collider) collider->SetEnabled(type == Type::TransformWithCollider);
+  if (rigidbody) rigidbody->SetIsKinematic(type != Type::RigidBody);
+  if (colliderForRigidbody) colliderForRigidbody->SetIsTrigger(type == Type::RigidBodyKinematic);
 }
 
 void CharacterMovementBase::MovePhysicsByPosition(const Vector3& position) {

@@ -4,8 +4,10 @@
 #include "net/schema/types.h"
 
 namespace Engine {
+class BoxCollider;
 class CapsuleCollider;
 class CharacterMover;
+class RigidBody;
 }  // namespace Engine
 
 namespace Game {
@@ -18,7 +20,7 @@ using Packet::MoveState;
 // Moves a character's body: through physics, or straight to a place.
 class CharacterMovementBase : public Engine::Component {
  public:
-  FIELDS(Engine::Component, capsuleController, collider)
+  FIELDS(Engine::Component, capsuleController, collider, rigidbody, colliderForRigidbody)
 
   // Which body it has in the physics world.
   enum class Type { None, Transform, TransformWithCollider, CapsuleController, RigidBody, RigidBodyKinematic };
@@ -59,6 +61,8 @@ class CharacterMovementBase : public Engine::Component {
  protected:
   Engine::Ref<Engine::CharacterMover> capsuleController;
   Engine::Ref<Engine::CapsuleCollider> collider;
+  Engine::Ref<Engine::RigidBody> rigidbody;
+  Engine::Ref<Engine::BoxCollider> colliderForRigidbody;
 
  private:
   Engine::Ref<CharacterObjectBase> parent;

@@ -62,6 +62,7 @@ void RegisterGame() {
            RegisterQuests,
            RegisterChat,
            RegisterCharacter,
+           RegisterRacing,
            RegisterHousing,
            RegisterShops,
            RegisterDrawing,

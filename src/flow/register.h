@@ -13,6 +13,7 @@ void RegisterCity();
 void RegisterQuests();
 void RegisterChat();
 void RegisterCharacter();
+void RegisterRacing();
 void RegisterHousing();
 void RegisterShops();
 void RegisterDrawing();

@@ -9,6 +9,7 @@ SceneFiles::SceneFiles(const std::string& folder, std::initializer_list<std::str
   Engine::RegisterEngine();
   Tavi::RegisterFramework();
   Game::RegisterCharacter();
+  Game::RegisterRacing();
   std::vector<std::string> paths;
   for (auto& file : files) paths.push_back(folder + "/" + file);
   Tavi::LoadSceneFiles(folder, paths);

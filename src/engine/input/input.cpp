@@ -101,6 +101,8 @@ std::string Input::ControlOf(Key key) {
       return "Keyboard/down";
     case Key::Shift:
       return "Keyboard/shift";
+    case Key::Control:
+      return "Keyboard/control";
     default:
       return int(key) > 32 && int(key) < 127 ? "Keyboard/" + std::string(1, char(key)) : "Keyboard/other";
   }

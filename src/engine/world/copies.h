@@ -25,11 +25,12 @@ class Copies : public Component {
  protected:
   void OnCreate() override;
 
+  std::vector<Place> places;
+
  private:
   void Stand(const Template& original);
 
-  std::string of;  // an asset key
-  std::vector<Place> places;
+  std::string of;        // an asset key
   bool isStatic = true;  // parts never move against each other, so that they are drawn as one
 };
 

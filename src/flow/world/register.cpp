@@ -14,8 +14,6 @@ static void AddWorldsToCome() {
   WorldKinds::Add(
       CharCreateScene, {},
       {.scenes = {"CharacterCreate/CharacterCreate", "CharacterCreate/CharacterCreate_Env"}, .needsUser = false});
-  WorldKinds::Add(ContentsServer, Packet::MatchingContentsType::Racing,
-                  {.scenes = {"Racing/Racing", "Racing/Racing_Design", "Racing/Racing_Env"}, .showsLoadingLate = true});
 }
 
 void RegisterWorlds() {

@@ -1,0 +1,207 @@
+// Races: the grid, the start, drivers for the free places, and who came in as which.
+#include <algorithm>
+#include <map>
+#include <optional>
+
+#include "engine/text_format.h"
+#include "net/packet_extension.h"
+#include "net/schema/character.h"
+#include "net/schema/social.h"
+#include "rules/design/type_design.h"
+#include "server/features/features.h"
+#include "server/features/presence.h"
+#include "server/features/queue.h"
+#include "server/features/racing_driver.h"
+#include "server/local_server.h"
+
+namespace Server {
+
+using Tavi::PacketBuilder;
+
+namespace {
+
+class Race {
+ public:
+  Race(LocalServer& server, const RacingTrack& track, Place place, const Lineup& lineup)
+      : server(server), track(track), place(place), lineup(lineup) {
+    server.Get<Presence>().SetRules(place, {.showsAtOnce = false, .keepsLeavers = true});
+    for (auto& player : lineup)
+      if (player.isPlayed) Play(player);
+    constexpr double longestWay = 60;
+    late = server.World().After(longestWay, [this] { Begin(); });
+  }
+
+  const Place& Where() const { return place; }
+  // True once nobody is there any more.
+  bool Close() {
+    if (!hasBegun || !People().empty()) return false;
+    server.Get<Presence>().Close(place);
+    return true;
+  }
+
+  void Enter(Session& session) {
+    constexpr double patience = 12;
+    if (IsPlayed(session)) return;
+    if (hasBegun) return SendHome(session);
+    auto here = People().size();
+    if (here == 1) late = server.World().After(patience, [this] { Begin(); });
+    if (here + drivers.size() == lineup.size()) Begin();
+  }
+
+  void Hear(const Session& session, const Engine::Vector3& position) {
+    if (auto found = players.find(session.UserIndex()); found != players.end())
+      found->second += track.Way(found->second, position);
+  }
+
+ private:
+  bool IsPlayed(const Session& session) const {
+    return std::ranges::any_of(lineup,
+                               [&](auto& player) { return player.isPlayed && player.account == session.Owner(); });
+  }
+  std::vector<Session*> People() const {
+    std::vector<Session*> people;
+    for (auto& session : server.World().Sessions())
+      if (session->Where() == place && session->isInside && !IsPlayed(*session)) people.push_back(session.get());
+    return people;
+  }
+  const Engine::Pose& SlotOf(const Player& player) const { return track.Grid().at(std::size_t(player.role.position)); }
+
+  void Play(const Player& player) {
+    auto person = Person::Enter(server.World(), player.account, {place, player.role});
+    drivers.emplace_back(track, person, SlotOf(player), player.role.position);
+  }
+
+  // All clients say that they start at the same place: each car is shown where it will stand.
+  void Begin() {
+    constexpr double lookAround = 3;
+    late.Dispose();
+    hasBegun = true;
+    auto& presence = server.Get<Presence>();
+    for (auto& player : lineup) {
+      auto& slot = SlotOf(player);
+      presence.Put(player.account->userIndex, {slot.position, slot.rotation.Euler().y});
+    }
+    presence.Show(place);
+    clock = server.World().After(lookAround, [this] { Start(); });
+  }
+
+  void Start() {
+    constexpr double step = 0.1, longest = 240;
+    std::vector<Packet::RacingPlayerInitInfo> slots;
+    for (auto& player : lineup) {
+      slots.emplace_back(player.account->userIndex, player.role.position);
+      if (!player.isPlayed) players[player.account->userIndex] = track.Way(0, SlotOf(player).position);
+    }
+    for (auto* session : People())
+      session->Send(
+          [&](PacketBuilder& builder) { return Packet::CreateRacingInitServerNotifyDirect(builder, &slots); });
+    clock = server.World().Every(step, [this] { Advance(float(step)); });
+    end = server.World().After(longest, [this] { SendAllHome(); });
+  }
+
+  void Advance(float seconds) {
+    float best = -track.Goal();
+    for (auto& [user, driven] : players) best = std::max(best, driven);
+    for (auto& driver : drivers) {
+      driver.Drive(seconds, best, server.World().Now());
+      Look(driver.User(), driver.Driven());
+    }
+    for (auto& [user, driven] : players) Look(user, driven);
+  }
+
+  void Look(int user, float driven) {
+    if (driven < track.Goal() || std::ranges::count(arrived, user)) return;
+    constexpr double forTheRest = 60, rollingOut = 6;
+    if (arrived.empty()) end = server.World().After(forTheRest, [this] { SendAllHome(); });
+    arrived.push_back(user);
+    for (auto* session : People())
+      if (session->UserIndex() == user) {
+        TellPlace(*session, int(arrived.size()));
+        server.World().After(rollingOut, [weak = session->weak_from_this()] {
+          if (auto still = weak.lock()) SendHome(*still);
+        });
+      }
+  }
+
+  // As a notice, without a word that would need a language.
+  void TellPlace(const Session& winner, int rank) const {
+    constexpr int notice = 1, nobody = 0;
+    auto text = Engine::Format("{0}. {1}", rank, winner.Owner()->name);
+    for (auto& session : server.Chat().Sessions())
+      if (session->Owner() == winner.Owner())
+        session->Send([&](PacketBuilder& builder) {
+          return Packet::CreateUserChatNotifyServerDirect(builder, notice, nobody, "", text.c_str());
+        });
+  }
+
+  static void SendHome(Session& session) {
+    session.Send([](PacketBuilder& builder) {
+      return Packet::CreateServerMoveServerNotify(builder, Packet::ServerTypeEnum::WorldServer);
+    });
+  }
+  void SendAllHome() {
+    for (auto* session : People())
+      if (!std::ranges::count(arrived, session->UserIndex())) SendHome(*session);
+  }
+
+  LocalServer& server;
+  const RacingTrack& track;
+  Place place;
+  Lineup lineup;
+  std::vector<RacingDriver> drivers;
+  std::map<int, float> players;  // how far each has come
+  std::vector<int> arrived;      // in this order
+  bool hasBegun = false;
+  Engine::SerialSubscription late, clock, end;
+};
+
+class Races {
+ public:
+  explicit Races(LocalServer& server) : server(server) {
+    server.Get<Queue>().Add(
+        Packet::MatchingContentsType::Racing,
+        {.type = Packet::ContentsType::Racing,
+         .patience = [](int mode) { return SeatsOf(mode).size() > 1 ? 5 : 0; },
+         .seats = SeatsOf,
+         .begin = [this](Place place, const Lineup& lineup,
+                         int) { races.push_back(std::make_unique<Race>(this->server, Track(), place, lineup)); }});
+    auto& world = server.World();
+    world.OnEnter([this](Session& session) {
+      if (auto* race = Find(session)) race->Enter(session);
+    });
+    constexpr double tidying = 5;
+    world.Every(tidying, [this] { std::erase_if(races, [](auto& race) { return race->Close(); }); });
+    world.OnAnswered<Packet::MoveClientNotify>([this](Session& session, auto& move) {
+      auto* race = move.Position() ? Find(session) : nullptr;
+      if (race) race->Hear(session, Tavi::PacketExtension::ToVector3(*move.Position()));
+    });
+  }
+
+ private:
+  // Players have somebody before them to catch.
+  static std::vector<Queue::Contents::Seat> SeatsOf(int mode) {
+    int cars = mode - int(Game::TypeDesign::MatchingMode::Solo_1) + 1;
+    std::vector<Queue::Contents::Seat> seats;
+    for (int slot = cars; slot-- > 0;) seats.push_back({slot, 0});
+    return seats;
+  }
+  Race* Find(const Session& session) const {
+    auto found = std::ranges::find(races, session.Where(), [](auto& race) { return race->Where(); });
+    return found == races.end() ? nullptr : found->get();
+  }
+
+  const RacingTrack& Track() {
+    if (!track) track.emplace(server.Assets());
+    return *track;
+  }
+
+  LocalServer& server;
+  std::optional<RacingTrack> track;
+  std::vector<std::unique_ptr<Race>> races;
+};
+
+}  // namespace
+
+void AddRacing(LocalServer& server) { server.Get<Races>(); }
+
+}  // namespace Server

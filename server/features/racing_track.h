@@ -1,0 +1,33 @@
+#pragma once
+#include <filesystem>
+#include <vector>
+
+#include "engine/spline.h"
+
+namespace Server {
+
+// The race track as the game's own scenes describe it. Places on it are metres along the middle of the road, from the
+// grid on.
+class RacingTrack {
+ public:
+  explicit RacingTrack(const std::filesystem::path& assets);
+
+  const std::vector<Engine::Pose>& Grid() const { return grid; }
+  float Goal() const { return goal; }
+  // Also before the grid and after the whole ring.
+  Engine::Spline::Place At(float metres) const;
+  // How much the road turns there, in degrees a metre; to the right is positive.
+  float BendAt(float metres) const;
+  // The way from one place to the next, the shorter way round. Whoever drives on gains, whoever turns back loses.
+  float Way(float from, const Engine::Vector3& to) const;
+
+ private:
+  float Locate(const Engine::Vector3& position) const;
+
+  Engine::Spline way;
+  std::vector<Engine::Vector3> middle;  // every few metres
+  std::vector<Engine::Pose> grid;
+  float start = 0, goal = 0;
+};
+
+}  // namespace Server

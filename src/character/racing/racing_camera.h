@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/rig/virtual_camera.h"
+
+namespace Game {
+
+// Has the camera stay behind the way that a car takes, while its nose swings about in a drift. The faster it goes, the
+// wider the view.
+class RacingCamera : public Engine::CameraExtension {
+ public:
+  FIELDS(CameraExtension, offset, lookAtOffset, turnSeconds, speedFieldOfView)
+  void PostPipelineStage(Engine::VirtualCamera& camera, Engine::CameraStage stage, Engine::CameraState& state,
+                         float deltaTime) override;
+
+ private:
+  Engine::Vector3 offset{0, 3, -7}, lookAtOffset{0, 1.2f, 4};
+  float turnSeconds = 0.25f;
+  float speedFieldOfView = 14;  // degrees more at full speed
+  float yaw = 0, widening = 0;
+};
+
+}  // namespace Game

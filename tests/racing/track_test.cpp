@@ -1,0 +1,86 @@
+// The race track as it stands in its scenes, and a car on it.
+#include <gtest/gtest.h>
+
+#include "character/racing/racing_circuit_generator.h"
+#include "engine/bodies/rigid_body.h"
+#include "engine/files.h"
+#include "engine/input/input_action.h"
+#include "engine/input/played_events.h"
+#include "engine/scene.h"
+#include "engine/template.h"
+#include "support/race.h"
+#include "support/scene_files.h"
+
+using namespace Game;
+using Engine::Quaternion;
+using Engine::Vector3;
+
+namespace {
+
+struct Track : testing::Test {
+  static constexpr const char* Folder = "content/remote";
+
+  Track() {
+    input->SetEnabled(true);
+    driver.StopWatch.Start();
+  }
+  // Thumbs follow the road.
+  template <class F>
+  bool DriveUntil(F condition, double seconds) {
+    constexpr double step = 0.04;
+    for (double passed = 0; passed < seconds && !condition(); passed += step) {
+      auto thumbs = RaceThumbs::On(driver);
+      Hold('a', thumbs.turn < 0);
+      Hold('d', thumbs.turn > 0);
+      Hold(' ', thumbs.isBraking);
+      game.Frame(step);
+    }
+    return condition();
+  }
+  static void Hold(char key, bool isHeld) {
+    using Kind = Engine::WindowEventKind;
+    Engine::Played::Press(isHeld ? Kind::KeyDown : Kind::KeyUp, Engine::Key(key));
+  }
+  void SetDown(float share, float aside, float turn) {
+    auto place = road.At(share);
+    car.Rigidbody().SetVelocity({});
+    car.MoveSimpleByPosition(place.position + Cross(place.up, place.forward) * aside + Vector3(0, 0.3f, 0));
+    car.SetRotation(Quaternion::LookRotation(place.forward) * Quaternion::FromEuler(0, turn, 0));
+  }
+  RoadPlace Where() const { return RoadPlace::Of(car.Object()); }
+
+  SceneFiles game{Folder, {"Scene/Racing/Racing_Design.scene.json", "Scene/Racing/Racing_Env.scene.json"}};
+  const Engine::SplineContainer& road = Engine::Scenes::Current().FindFirst<RacingCircuitGenerator>()->Way();
+  std::shared_ptr<const Engine::InputActionSet> input =
+      Engine::InputActionSet::Parse(Engine::ReadFile("content/local/Input/Race.json").value(), "Race");
+  CharacterMovementRacingCar& car = *Engine::Template::Read(std::string(Folder) + "/Scene/Racing/Car.json")
+                                         ->Instantiate()
+                                         .Get<CharacterMovementRacingCar>();
+  CharacterControllerPlayerRacingCar& driver = CharacterControllerBase::Bind<CharacterControllerPlayerRacingCar>(
+      car, CharacterControllerPlayerRacingCar::Parameter{input, &input->Find("Move"), &input->Find("Break"),
+                                                         &input->Find("BoostOn"), &input->Find("BoostOff")});
+};
+
+}  // namespace
+
+TEST_F(Track, IsARingThatCloses) {
+  auto begin = road.At(0), end = road.At(1);
+  EXPECT_LT((end.position - begin.position).Length(), 0.5f);
+  EXPECT_GT(Dot(end.forward, begin.forward), 0.999f);
+  float rest = std::remainder(road.Way().Length(), 10.f);
+  EXPECT_TRUE(rest < 0 && rest > -3.5f) << "the last piece would lie on top of the first: " << rest;
+}
+
+// At rest, looking anywhere, also nose to the wall.
+TEST_F(Track, BringsEveryCarBackToRacingSpeed) {
+  constexpr int places = 24;
+  constexpr float fence = 17.5f, racing = 45;
+  for (int i = 0; i < places; ++i)
+    for (float aside : {-fence, fence}) {
+      float turn = float(i) * 45;
+      SetDown(float(i) / places, aside, turn);
+      EXPECT_TRUE(DriveUntil([&] { return car.Velocity.Length() > racing && std::abs(Where().aside) < 10; }, 25))
+          << "from " << i << " of " << places << ", " << aside << " aside, turned by " << turn << ": now at "
+          << Where().along << ", " << Where().aside << " with " << car.Velocity.Length() << " m/s";
+    }
+}

@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "data/model/user_model.h"
+#include "engine/bodies/rigid_body.h"
+#include "engine/scene.h"
+#include "flow/world/world_manager.h"
+#include "net/connection_manager.h"
+#include "net/schema/character.h"
+#include "server/room.h"
+#include "support/race.h"
+#include "support/two_players.h"
+
+using namespace Game;
+using Engine::Vector3;
+
+namespace {
+
+struct TwoDrivers : TwoPlayers {
+  TwoDrivers() {
+    for (auto* one : {&ann, &bob}) {
+      one->app.MakeCurrent();
+      WorldManager::Instance().ChangeWorldForMatch(Packet::ContentsType::Racing, -1,
+                                                   int(TypeDesign::MatchingMode::Solo_2));
+    }
+    Until([&] { return HasStarted(ann) && HasStarted(bob); }, 30);
+  }
+  static bool HasStarted(PlayedGame& game) {
+    game.app.MakeCurrent();
+    return PlayedRace::Race() && PlayedRace::Race()->GetPlayer();
+  }
+  // The car of one of them, on their own phone or on the other's. Makes that phone's game the current one.
+  static CharacterMovementRacingCar& CarOf(PlayedGame& driver, PlayedGame& seenBy) {
+    driver.app.MakeCurrent();
+    int user = PlayedRace::Race()->GetPlayer()->Model()->UserIdx;
+    seenBy.app.MakeCurrent();
+    return *PlayedRace::Race()->GetCharacterIncludePlayer(user)->GetMovement<CharacterMovementRacingCar>();
+  }
+  Vector3 PlaceOf(PlayedGame& driver, PlayedGame& seenBy) { return CarOf(driver, seenBy).Object().Position(); }
+  float Error(PlayedGame& driver, PlayedGame& other) {
+    return (PlaceOf(driver, driver) - PlaceOf(driver, other)).Length();
+  }
+};
+
+}  // namespace
+
+TEST_F(TwoDrivers, SeeEachOtherWhereTheyAre) {
+  auto grid = (PlaceOf(ann, ann) - PlaceOf(bob, ann)).Length();
+  EXPECT_GT(grid, 2) << "each has a place of their own";
+  Pass(5);
+  EXPECT_GT(CarOf(ann, ann).Velocity.Length(), 30);
+  EXPECT_LT(Error(ann, bob), 1);
+  EXPECT_LT(Error(bob, ann), 1);
+
+  bob.server.Do([&] { bob.server.World().DropConnections(); });
+  Pass(3);
+  EXPECT_LT(Error(ann, bob), 1) << "after a lost line, too";
+  EXPECT_LT(Error(bob, ann), 1);
+}
+
+TEST_F(TwoDrivers, DontStandInsideEachOther) {
+  Pass(2);
+  auto& car = CarOf(ann, ann);
+  car.MoveSimpleByPosition(PlaceOf(bob, ann) + Vector3(2.5f, 0, 0));
+  car.Rigidbody().SetVelocity(Vector3(-6, 0, CarOf(bob, bob).Velocity.z));
+  Pass(1);
+  EXPECT_GT((PlaceOf(ann, ann) - PlaceOf(bob, ann)).Length(), 1.5f);
+}
+
+TEST_F(TwoDrivers, AStartThatIsToldAgainPlacesTheSameCars) {
+  Pass(3);
+  ann.app.MakeCurrent();
+  auto* car = PlayedRace::Race()->GetPlayer();
+  Vector3 now = car->Object().Position();
+  bob.server.Do([&] {
+    std::vector<Packet::RacingPlayerInitInfo> slots{{car->Model()->UserIdx, 3}, {car->Model()->UserIdx, 99}, {5, 0}};
+    for (auto& session : bob.server.World().Sessions())
+      session->Send([&](auto& builder) { return Packet::CreateRacingInitServerNotifyDirect(builder, &slots); });
+  });
+  Pass(0.2);
+  ann.app.MakeCurrent();
+  EXPECT_EQ(PlayedRace::Race()->GetPlayer(), car);
+  EXPECT_GT((car->Object().Position() - now).Length(), 10);
+  EXPECT_EQ(Engine::Scenes::Current().FindAll<CharacterObjectRacingCar>().size(), 2u);
+}

@@ -1,0 +1,85 @@
+// Races as the server runs them: who drives, who waits, who goes home.
+#include <gtest/gtest.h>
+
+#include "net/schema/character.h"
+#include "net/schema/connection.h"
+#include "rules/design/type_design.h"
+#include "server/client.h"
+#include "server/clock.h"
+
+using namespace Server;
+using Tavi::PacketBuilder;
+
+namespace {
+
+struct Racing : testing::Test {
+  // Through the queue, to the grid.
+  std::shared_ptr<Client> Ask(const std::string& name, int cars) {
+    auto client = Client::Enter(server, name);
+    client->Do([=](PacketBuilder& builder) {
+      int mode = int(Game::TypeDesign::MatchingMode::Solo_1) + cars - 1;
+      return Packet::CreateMatchingRequestClient(builder, Packet::MatchingContentsType::Racing, mode, -1);
+    });
+    return client;
+  }
+  std::shared_ptr<Client> Follow(Client& client) {
+    auto answer = client.Hear<Packet::MatchingRequestServer>();
+    if (!answer) throw std::logic_error("no race has been formed");
+    auto* ticket = server.Users().Find(answer->ConnectInfo()->AccessToken()->str());
+    client.Leave();
+    auto racing = std::make_shared<Client>(server.World(), *ticket);
+    racing->Arrive({});
+    return racing;
+  }
+
+  LocalServer server{"content/remote"};
+};
+
+}  // namespace
+
+TEST_F(Racing, BeginsWithoutWhoIsLateAndSendsThemBack) {
+  server.Do([&] {
+    auto ann = Ask("ann", 2), bob = Ask("bob", 2);
+    auto annsCar = Follow(*ann);
+    server.Time().Advance(11);
+    EXPECT_FALSE(annsCar->Hear<Packet::RacingInitServerNotify>());
+    server.Time().Advance(5);
+    auto start = annsCar->Hear<Packet::RacingInitServerNotify>();
+    ASSERT_TRUE(start);
+    EXPECT_EQ(start->PlayerList()->size(), 2u);
+
+    auto late = Follow(*bob);
+    EXPECT_TRUE(late->Hear<Packet::ServerMoveServerNotify>());
+    EXPECT_FALSE(annsCar->Hear<Packet::ServerMoveServerNotify>());
+    server.Time().Advance(240);
+    EXPECT_TRUE(annsCar->Hear<Packet::ServerMoveServerNotify>()) << "nobody can leave by themselves";
+  });
+}
+
+TEST_F(Racing, DriversFillTheGridAndWaitForNobodyForLong) {
+  server.Do([&] {
+    auto ann = Ask("ann", 6);
+    server.Time().Advance(5);
+    auto car = Follow(*ann);
+    EXPECT_EQ(car->HearAll<Packet::MoveInServerNotify>().size(), 5u);
+    server.Time().Advance(3);
+    ASSERT_TRUE(car->Hear<Packet::RacingInitServerNotify>());
+
+    std::map<int, float> fastest;
+    for (int second = 0; second < 60; ++second) {
+      server.Time().Advance(1);
+      for (auto& move : car->HearAll<Packet::MoveServerNotify>()) {
+        auto& speed = fastest[move->UserIndex()];
+        speed = std::max(speed, std::hypot(move->Velocity()->X(), move->Velocity()->Z()));
+      }
+    }
+    EXPECT_EQ(fastest.size(), 5u);
+    for (auto& [user, speed] : fastest) {
+      EXPECT_GT(speed, 40) << user;
+      EXPECT_LT(speed, 70) << user;
+    }
+    // A minute after the first of them.
+    server.Time().Advance(110);
+    EXPECT_TRUE(car->Hear<Packet::ServerMoveServerNotify>());
+  });
+}

@@ -1,0 +1,96 @@
+#include "support/race.h"
+
+#include <cmath>
+
+#include "character/character_movement_base.h"
+#include "character/racing/racing_circuit_generator.h"
+#include "engine/input/played_events.h"
+#include "engine/rect_transform.h"
+#include "engine/scene.h"
+#include "flow/world/world_manager.h"
+
+using namespace Game;
+using Engine::Vector3;
+using Kind = Engine::WindowEventKind;
+namespace Played = Engine::Played;
+
+PlayedRace::PlayedRace(std::shared_ptr<Device> device) : PlayedGame(std::move(device)) {}
+
+void PlayedRace::EnterRace() {
+  EnterCity();
+  See("Player").Get<CharacterObjectBase>()->GetMovement()->MoveSimpleByPosition(See("Gate_Racing").Position());
+  WaitUntil([&] { return CanTap("m_buttonEnter"); });
+  Tap("m_buttonEnter");
+  WaitUntil([&] { return CanTap("buttonPlay"); });
+  Tap("buttonPlay");
+  WaitUntil([] { return Race() && Race()->GetPlayer(); }, 60);
+}
+
+void PlayedRace::EnterRaceOf(int cars) {
+  EnterCity();
+  int mode = int(TypeDesign::MatchingMode::Solo_1) + cars - 1;
+  WorldManager::Instance().ChangeWorldForMatch(Packet::ContentsType::Racing, -1, mode);
+  WaitUntil([] { return Race() && Race()->GetPlayer(); }, 60);
+}
+
+WorldObjectRacing* PlayedRace::Race() {
+  return dynamic_cast<WorldObjectRacing*>(WorldManager::Instance().CurrentWorld());
+}
+
+CharacterControllerPlayerRacingCar& PlayedRace::Car() {
+  return *Race()->GetPlayer()->GetMovement()->GetController<CharacterControllerPlayerRacingCar>();
+}
+
+// ---------- thumbs ----------
+
+static const Engine::SplineContainer& Road() {
+  return Engine::Scenes::Current().FindFirst<RacingCircuitGenerator>()->Way();
+}
+
+RoadPlace RoadPlace::Of(const Engine::SceneObject& object) {
+  constexpr int places = 1000;
+  auto& road = Road();
+  Vector3 at = object.Position();
+  int nearest = 0;
+  float best = 1e9f;
+  for (int i = 0; i < places; ++i)
+    if (float distance = (road.At(float(i) / places).position - at).Length(); distance < best)
+      nearest = i, best = distance;
+  auto place = road.At(float(nearest) / places);
+  Vector3 way = at - place.position;
+  return {float(nearest) / places * road.Way().Length() + Dot(way, place.forward),
+          Dot(way, Cross(place.up, place.forward))};
+}
+
+static Vector3 Flat(const Vector3& v) { return {v.x, 0, v.z}; }
+
+// They aim at where the road will be in a moment, and let go as soon as that is enough. What is too narrow for it
+// becomes a drift.
+RaceThumbs RaceThumbs::On(const CharacterControllerPlayerRacingCar& car) {
+  constexpr float aheadSec = 0.8f, least = 12, narrow = 28, fast = 30;
+  Vector3 velocity = Flat(car.Movement().Velocity);
+  float length = Road().Way().Length(), speed = velocity.Length();
+  float ahead = RoadPlace::Of(car.Object()).along + std::max(least, speed * aheadSec);
+  Vector3 aim = Road().At(Engine::Repeat(ahead, length) / length).position - car.Object().Position();
+  float error = Engine::SignedAngle(speed > 1 ? velocity : Flat(car.Object().Forward()), Flat(aim), Vector3::Up());
+  float steer = car.Driving().CurrentSteer(), rest = steer * std::abs(steer) / 6;
+  return {std::abs(error - rest) < 1 ? 0
+          : error > rest             ? 1.f
+                                     : -1.f,
+          !car.Driving().IsDrifting() && std::abs(error) > narrow && speed > fast};
+}
+
+void PlayedRace::Steer() {
+  constexpr float reach = 100;
+  if (!Sees("UIRacingMain")) return;
+  auto next = RaceThumbs::On(Car());
+  auto middle = [&](const char* name) { return See(name).Rect()->WorldRect().Center(); };
+  if (next.turn != thumbs.turn) {
+    auto stick = middle("stick background");
+    if (thumbs.turn == 0) Played::Touch(Kind::TouchDown, stick);
+    Played::Touch(next.turn == 0 ? Kind::TouchUp : Kind::TouchMove, stick + Engine::Vector2(next.turn * reach, 0));
+  }
+  if (next.isBraking != thumbs.isBraking)
+    Played::Touch(next.isBraking ? Kind::TouchDown : Kind::TouchUp, middle("brake"), 1);
+  thumbs = next;
+}
