@@ -10,6 +10,7 @@
 #include "housing/rooms/house_requests.h"
 #include "housing/rooms/housing_tile.h"
 #include "housing/rooms/world_object_house.h"
+#include "housing/screens/ui_house_furniture_edit.h"
 #include "housing/screens/ui_house_main.h"
 
 namespace Game {
@@ -24,6 +25,9 @@ void RegisterHousing() {
   using Engine::ComponentClasses;
   ComponentClasses::Register<FurnitureDragObject, FurnitureEditingManager, FurnitureObject, HouseExitButton,
                              HousingTile, LandObject, UIHouseMain, WorldObjectHouse>();
+  ComponentClasses::Register<FurnitureInventoryElementUI, FurnitureShopElementUI, FurnitureShoppingBasketElementUI,
+                             PanelFurnitureCategory, PanelFurnitureEditingMenu, ScrollViewFurnitureInventory,
+                             ScrollViewFurnitureShop, ScrollViewFurnitureShoppingBasket, UIHouseFurnitureEdit>();
   PacketHandlerWorld::House::RegisterNotify();
   using enum Packet::ServerTypeEnum;
   WorldKinds::Add(HouseServer, {}, {.scenes = {"House/House", "House/House_Env"}});

@@ -18,8 +18,18 @@ void UIHouseMain::OnStart() {
   UIUser::OnStart();
   auto* house = dynamic_cast<RoomWorld*>(WorldManager::Instance().CurrentWorld());
   bool isMine = house && house->IsOwned();
-  m_buttonFurnitureEdit->Object().SetActive(isMine && UIManager::Instance().FindUI(UIUserType::HouseFurnitureEdit));
+  m_buttonFurnitureEdit->Object().SetActive(isMine);
+  m_buttonFurnitureEdit->Clicked()
+      .Subscribe([] { UIManager::Instance().Push(UIUserType::HouseFurnitureEdit, true); })
+      .AddTo(this);
   m_buttonHousingExpand->Object().SetActive(false);
+  if (auto* player = Player())
+    player->Action()
+        .CurrentAction()
+        .Subscribe([this](CharacterActionType action) {
+          m_buttonFurnitureEdit->SetInteractable(action != CharacterActionType::InteractionFurniture);
+        })
+        .AddTo(this);
 }
 
 void HouseExitButton::OnStart() {
