@@ -10,6 +10,7 @@
 #include "housing/rooms/house_requests.h"
 #include "housing/rooms/housing_tile.h"
 #include "housing/rooms/world_object_house.h"
+#include "housing/screens/ui_house_expansion.h"
 #include "housing/screens/ui_house_furniture_edit.h"
 #include "housing/screens/ui_house_main.h"
 
@@ -26,8 +27,10 @@ void RegisterHousing() {
   ComponentClasses::Register<FurnitureDragObject, FurnitureEditingManager, FurnitureObject, HouseExitButton,
                              HousingTile, LandObject, UIHouseMain, WorldObjectHouse>();
   ComponentClasses::Register<FurnitureInventoryElementUI, FurnitureShopElementUI, FurnitureShoppingBasketElementUI,
-                             PanelFurnitureCategory, PanelFurnitureEditingMenu, ScrollViewFurnitureInventory,
-                             ScrollViewFurnitureShop, ScrollViewFurnitureShoppingBasket, UIHouseFurnitureEdit>();
+                             PanelFurnitureCategory, PanelFurnitureEditingMenu, PanelHouseExpansionInfo,
+                             PanelHouseExpansionMap, PanelHouseExpansionMapElement, PanelHouseTileManagementInfo,
+                             UIHouseExpansion, ScrollViewFurnitureInventory, ScrollViewFurnitureShop,
+                             ScrollViewFurnitureShoppingBasket, UIHouseFurnitureEdit>();
   PacketHandlerWorld::House::RegisterNotify();
   using enum Packet::ServerTypeEnum;
   WorldKinds::Add(HouseServer, {}, {.scenes = {"House/House", "House/House_Env"}});

@@ -4,6 +4,7 @@
 #include "core/localization_manager.h"
 #include "flow/world/world_manager.h"
 #include "housing/rooms/room_world.h"
+#include "housing/screens/ui_house_expansion.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -22,7 +23,8 @@ void UIHouseMain::OnStart() {
   m_buttonFurnitureEdit->Clicked()
       .Subscribe([] { UIManager::Instance().Push(UIUserType::HouseFurnitureEdit, true); })
       .AddTo(this);
-  m_buttonHousingExpand->Object().SetActive(false);
+  m_buttonHousingExpand->Object().SetActive(isMine);
+  m_buttonHousingExpand->Clicked().Subscribe([house] { UIHouseExpansion::Show(*house); }).AddTo(this);
   if (auto* player = Player())
     player->Action()
         .CurrentAction()
