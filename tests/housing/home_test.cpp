@@ -1,59 +1,7 @@
 // A home of one's own: what stands in it, and how it is furnished.
-#include <gtest/gtest.h>
+#include "support/home.h"
 
-#include "data/model/model_manager.h"
-#include "flow/world/world_manager.h"
-#include "housing/furniture/furniture_drag_object.h"
-#include "housing/furniture/furniture_editing_manager.h"
-#include "housing/furniture/furniture_object.h"
-#include "housing/rooms/room_world.h"
-#include "support/game.h"
-
-using namespace Game;
 using Engine::Vector3;
-
-namespace {
-
-constexpr int Bed = 711001, Table = 713001, Chair = 712001, Picture = 731001;
-
-struct Home : testing::Test {
-  void GoHome(PlayedGame& game) {
-    if (std::exchange(isKnown, true)) {
-      game.ReachTitle();
-      game.Tap("buttonStart");
-      ASSERT_TRUE(game.WaitForCity());
-    } else {
-      game.EnterCity();
-    }
-    game.Tap("menu");
-    game.Frames(5);
-    game.Tap("buttonHouse");
-    game.Frames(5);
-    game.Tap("buttonYes");
-    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UIHouseMain"); }));
-    game.Frames(5);
-  }
-
-  static RoomWorld& Room() { return dynamic_cast<RoomWorld&>(*WorldManager::Instance().CurrentWorld()); }
-  static FurnitureObjectStorage& Storage() { return Room().furnitureObjectStorage; }
-  static FurnitureEditingManager& Editor() { return FurnitureEditingManager::Instance(); }
-  static FurnitureObject* Find(int design) {
-    for (auto* piece : Storage().GetFurnitureObjects())
-      if (piece->Design().Id == design) return piece;
-    return nullptr;
-  }
-  static FurnitureStorageModel::Furniture Owned(int design) {
-    for (auto& item : Editor().TemporaryFurnitureStorage)
-      if (item->furnitureDesign->Id == design) return item;
-    return nullptr;
-  }
-  static void MoveTo(TilePosition position) { Editor().DragObject().SetLocation(position, Vector3::Up()); }
-
-  std::shared_ptr<Device> device = std::make_shared<Device>();
-  bool isKnown = false;
-};
-
-}  // namespace
 
 TEST_F(Home, IsFoundAsItWasLeft) {
   {

@@ -32,6 +32,9 @@ class FurnitureEditingManager : public Tavi::SceneSingleton<FurnitureEditingMana
   int FurnitureLimit() const;
   FurnitureDragObject& DragObject();
 
+  // Where the player gets up from what they use.
+  Engine::Vector3 CachedPosition;
+
   void BeginEditing();
   void EndEditing();
 

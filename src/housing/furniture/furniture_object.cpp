@@ -7,6 +7,7 @@
 #include "engine/template.h"
 #include "engine/world/merge_meshes.h"
 #include "engine/world/mesh_renderer.h"
+#include "housing/furniture/character_action_object_furniture.h"
 #include "housing/furniture/furniture_editing_manager.h"
 
 namespace Game {
@@ -27,11 +28,26 @@ Observable<Engine::Ref<FurnitureObject>> FurnitureObject::Create(const Located& 
       });
 }
 
+// Far fewer things to draw; what moves stays apart.
+void FurnitureObject::MergeParts() {
+  std::vector<std::pair<Engine::SceneObject*, Engine::SceneObject*>> moving;  // and where they belong
+  for (auto* tween : Object().GetAllInTree<Tavi::TweenHandler>())
+    moving.emplace_back(&tween->Object(), tween->Object().Parent());
+  for (auto* prop : Object().GetAllInTree<FurnitureAttachObject>())
+    moving.emplace_back(&prop->Object(), prop->Object().Parent());
+  for (auto& [part, parent] : moving) part->SetParent(nullptr);
+  Engine::ShowMerged(Object(), Engine::MergeMeshes(Object(), {}));
+  for (auto& [part, parent] : moving) {
+    Engine::ShowMerged(*part, Engine::MergeMeshes(*part, {}));
+    part->SetParent(parent);
+  }
+}
+
 void FurnitureObject::Set(const Located& model) {
   binding.Clear();
   located = model;
   if (renderers.empty()) {
-    Engine::ShowMerged(Object(), Engine::MergeMeshes(Object(), {}));
+    MergeParts();
     for (auto* renderer : Object().GetAllInTree<Engine::MeshRenderer>()) renderers.push_back(renderer);
     colliderBox = Object().Find("Collider");
     auto* area = Object().Find("F_Area");

@@ -4,6 +4,7 @@
 #include "core/localization_manager.h"
 #include "flow/world/world_manager.h"
 #include "housing/rooms/room_world.h"
+#include "housing/screens/ui_house_expansion.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -18,8 +19,19 @@ void UIHouseMain::OnStart() {
   UIUser::OnStart();
   auto* house = dynamic_cast<RoomWorld*>(WorldManager::Instance().CurrentWorld());
   bool isMine = house && house->IsOwned();
-  m_buttonFurnitureEdit->Object().SetActive(isMine && UIManager::Instance().FindUI(UIUserType::HouseFurnitureEdit));
-  m_buttonHousingExpand->Object().SetActive(false);
+  m_buttonFurnitureEdit->Object().SetActive(isMine);
+  m_buttonFurnitureEdit->Clicked()
+      .Subscribe([] { UIManager::Instance().Push(UIUserType::HouseFurnitureEdit, true); })
+      .AddTo(this);
+  m_buttonHousingExpand->Object().SetActive(isMine);
+  m_buttonHousingExpand->Clicked().Subscribe([house] { UIHouseExpansion::Show(*house); }).AddTo(this);
+  if (auto* player = Player())
+    player->Action()
+        .CurrentAction()
+        .Subscribe([this](CharacterActionType action) {
+          m_buttonFurnitureEdit->SetInteractable(action != CharacterActionType::InteractionFurniture);
+        })
+        .AddTo(this);
 }
 
 void HouseExitButton::OnStart() {
