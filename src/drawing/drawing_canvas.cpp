@@ -74,9 +74,7 @@ void CharacterActionObjectCanvas::DoInteraction() {
   PacketHandlerWorld::PictureDrawingLookStartClient(ownerUserIndex)
       .Subscribe([this](const std::optional<PacketHandlerWorld::DrawingLook>& look) {
         auto* screen = Tavi::UIManager::Instance().FindUI<UIDrawing>(Tavi::UIUserType::Drawing);
-        if (!look || !screen) return;
-        screen->Watch(ownerUserIndex, look->randomSeed, look->loadIndex);
-        DoWhenPlayerExitTrigger();
+        if (look && screen) screen->Watch(ownerUserIndex, look->randomSeed, look->loadIndex);
       })
       .AddTo(this);
 }
