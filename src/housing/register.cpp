@@ -14,6 +14,7 @@
 #include "housing/rooms/housing_tile.h"
 #include "housing/rooms/world_object_house.h"
 #include "housing/screens/ui_house_expansion.h"
+#include "housing/screens/ui_house_furniture_buy_confirm.h"
 #include "housing/screens/ui_house_furniture_edit.h"
 #include "housing/screens/ui_house_main.h"
 
@@ -40,8 +41,8 @@ void RegisterHousing() {
   ComponentClasses::Register<FurnitureInventoryElementUI, FurnitureShopElementUI, FurnitureShoppingBasketElementUI,
                              PanelFurnitureCategory, PanelFurnitureEditingMenu, PanelHouseExpansionInfo,
                              PanelHouseExpansionMap, PanelHouseExpansionMapElement, PanelHouseTileManagementInfo,
-                             UIHouseExpansion, ScrollViewFurnitureInventory, ScrollViewFurnitureShop,
-                             ScrollViewFurnitureShoppingBasket, UIHouseFurnitureEdit>();
+                             UIHouseExpansion, UIHouseFurnitureBuyConfirm, ScrollViewFurnitureInventory,
+                             ScrollViewFurnitureShop, ScrollViewFurnitureShoppingBasket, UIHouseFurnitureEdit>();
   CharacterAction::Register<CharacterActionFurnitureInteraction>(Packet::CharacterActionType::InteractionFurniture,
                                                                  DurationsOfFurniture);
   PacketHandlerWorld::House::RegisterNotify();
