@@ -7,6 +7,9 @@
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "flow/city/world_object_city.h"
+#include "housing/building_object.h"
+#include "housing/land_requests.h"
+#include "housing/screens/ui_land_information.h"
 
 namespace Game {
 
@@ -49,7 +52,19 @@ void LandObject::Place(const Engine::Template* loaded) {
   building = loaded ? &loaded->Instantiate(&Object()) : nullptr;
   if (!building) return;
   originalLayer = building->Layer();
+  if (auto* root = building->Get<BuildingObject>())
+    root->Init(model);
+  else
+    Tavi::Debugger::Error(Tavi::LogCategory::Default, building->Name() + " has no BuildingObject");
   ShowFocus();
+}
+
+void LandObject::ShowLandInfo() {
+  if (!model) return;
+  if (model->UserIndex())
+    PacketHandlerWorld::Land::LandSpecInfoClient(id).Subscribe().AddTo(this);
+  else
+    UILandInformationPopup::Show(id, nullptr);
 }
 
 void LandObject::ShowFocus() {

@@ -23,6 +23,9 @@ class LandObject : public Engine::Component {
   // One value once the building stands. A plot whose building can't be had stays empty.
   Engine::Observable<Engine::Unit> Init(std::shared_ptr<LandModel> land, WorldObjectCity& city);
 
+  // All that can be known of it, in a popup.
+  void ShowLandInfo();
+
   int Id() const { return id; }
   // None on a plot that nobody knows.
   const std::shared_ptr<LandModel>& Model() const { return model; }
