@@ -96,7 +96,7 @@ Lands::Lands(LocalServer& server) : server(server) {
         {{}, design->Id, "", design->DefaultBuildingId, {design->DefaultBuildingId}, {}});
   constexpr int sofa = 712003, armchair = 712002, chair = 712001, table = 713001, lamp = 715002, palm = 733001,
                 picture = 731001, piano = 721001, vase = 733002, clock = 731002, sideboard = 714003, books = 733003;
-  Settle(2, 12, "Café", 2,
+  Settle(2, 12, "Coffee", 2,
          {{table, 0, -7, 0, 5, 0},
           {vase, 0, -7, 1, 5, 0},
           {chair, 0, -7, 0, 3, 0},

@@ -4,6 +4,7 @@
 #include "data/model/item_storage_model.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
+#include "engine/text_format.h"
 #include "flow/city/world_object_city.h"
 #include "flow/world/world_manager.h"
 #include "housing/land_object.h"
@@ -31,6 +32,7 @@ void BuildingShopListElementUI::OnCreate() {
 
 void BuildingShopListElementUI::Set(const Tavi::ElementPtr& newElement) {
   auto& element = static_cast<BuildingShopListElement&>(*newElement);
+  Object().SetName(Engine::Format("building {0}", element.design->buildingDesign->Id));
   m_icon->Set(element.design->buildingDesign);
   m_price->Set(element.design->price);
   following = element.landModel->changed.Observe().Subscribe([this, land = element.landModel, goods = element.design] {
