@@ -78,7 +78,8 @@ class Lands {
   std::vector<Land*> All();
   // Everybody in the city hears of it.
   void Tell(Land& land);
-  void TellFloor(const Session& from, bool alsoThem);
+  void SendLayout(Session& session);
+  void TellFloor(Session& from, bool alsoThem);
 
  private:
   void Settle(int landId, std::size_t person, const char* alias, int building,
@@ -234,16 +235,16 @@ void Lands::Tell(Land& land) {
           [&](PacketBuilder& builder) { return Write(builder, {&land}, Packet::CreateLandUpdateListServerNotify); });
 }
 
-void Lands::TellFloor(const Session& from, bool alsoThem) {
-  auto& room = FloorAt(from).room;
-  auto tell = [&](Session& session) {
-    session.Send([&](PacketBuilder& builder) {
-      auto lists = room.Write(builder);
-      return Packet::CreateBuildingChangeWarpRequestServerNotify(builder, lists.bought, lists.hidden, lists.furniture);
-    });
-  };
-  for (auto* other : server.World().Others(from)) tell(*other);
-  if (alsoThem) tell(const_cast<Session&>(from));
+void Lands::SendLayout(Session& session) {
+  session.Send([&](PacketBuilder& builder) {
+    auto lists = FloorAt(session).room.Write(builder);
+    return Packet::CreateBuildingChangeWarpRequestServerNotify(builder, lists.bought, lists.hidden, lists.furniture);
+  });
+}
+
+void Lands::TellFloor(Session& from, bool alsoThem) {
+  for (auto* other : server.World().Others(from)) SendLayout(*other);
+  if (alsoThem) SendLayout(from);
 }
 
 // ---------- requests ----------
@@ -321,7 +322,8 @@ void AnswerAboutFloors(Room& world, Lands& lands) {
       },
       Packet::CreateBuildingFloorSettingServer, std::nullopt);
   world.OnAnswered<Packet::BuildingFloorSettingClient>([&](Session& session, auto&) { lands.Tell(lands.At(session)); });
-  world.On<Packet::BuildingFurnitureBuyClient>([](Session& session, auto& request) {
+  world.On<Packet::BuildingFurnitureBuyClient>([&](Session& session, auto& request) {
+    if (!lands.IsOwner(session, lands.At(session))) throw std::runtime_error("only the owner furnishes a floor");
     auto bought = BuyFurniture(*session.Owner(), request.FurnitureList());
     if (bought.empty()) throw std::runtime_error("that can't be bought");
     session.Send([&](PacketBuilder& builder) {
@@ -337,11 +339,14 @@ void GiveLand(LocalServer& server, int landId, Account& owner) {
   auto& land = lands.Get(landId);
   lands.Give(land, owner);
   lands.Tell(land);
-  for (auto& session : server.World().Sessions())
-    if (session->Where().type == Packet::ServerTypeEnum::BuildingServer && session->Where().index >> 16 == landId)
-      session->Send([&](PacketBuilder& builder) {
-        return Packet::CreateBuildingOwnedChangeServerNotify(builder, owner.userIndex);
-      });
+  for (auto& session : server.World().Sessions()) {
+    if (session->Where().type != Packet::ServerTypeEnum::BuildingServer || session->Where().index >> 16 != landId)
+      continue;
+    session->Send([&](PacketBuilder& builder) {
+      return Packet::CreateBuildingOwnedChangeServerNotify(builder, owner.userIndex);
+    });
+    lands.SendLayout(*session);  // who only visits stays, and the furniture has gone with its owner
+  }
 }
 
 void AddLands(LocalServer& server) {

@@ -36,14 +36,14 @@ Observable<Unit> LandObject::CreateBuilding(const DesignPtr<BuildingDesign>& des
   using Loaded = std::shared_ptr<const Engine::Template>;
   auto load = design ? Engine::Assets::Load<Engine::Template>(design->TemplatePath()) : Observable<Loaded>::Return({});
   return load
-      .Map([this](const Loaded& loaded) {
-        Place(loaded.get());
-        return Unit();
-      })
-      .Catch([this](std::exception_ptr error) {
+      .Catch([](std::exception_ptr error) {
         Tavi::Debugger::LogException(error);
-        Place(nullptr);
-        return Observable<Unit>::Return({});
+        return Observable<Loaded>::Return({});
+      })
+      .Map([=, this](const Loaded& loaded) {
+        bool isLate = design != model->buildingDesign.Value();  // another one has been chosen meanwhile
+        if (!isLate) Place(loaded.get());
+        return Unit();
       });
 }
 
@@ -62,7 +62,7 @@ void LandObject::Place(const Engine::Template* loaded) {
 void LandObject::ShowLandInfo() {
   if (!model) return;
   if (model->UserIndex())
-    PacketHandlerWorld::Land::LandSpecInfoClient(id).Subscribe().AddTo(this);
+    asking.Start(PacketHandlerWorld::Land::LandSpecInfoClient(id));
   else
     UILandInformationPopup::Show(id, nullptr);
 }

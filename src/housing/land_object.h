@@ -3,6 +3,7 @@
 
 #include "engine/component.h"
 #include "engine/observable.h"
+#include "engine/one_at_a_time.h"
 #include "rules/design/design_table.h"
 
 namespace Engine {
@@ -41,6 +42,7 @@ class LandObject : public Engine::Component {
   int originalLayer = 0;
   bool isFocused = false;
   Engine::SerialSubscription loading;
+  Engine::OneAtATime asking;
 };
 
 }  // namespace Game

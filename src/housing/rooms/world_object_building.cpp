@@ -7,6 +7,7 @@
 #include "engine/text_format.h"
 #include "flow/world/world_manager.h"
 #include "housing/rooms/building_requests.h"
+#include "housing/rooms/room_requests.h"
 #include "net/schema/housing.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
@@ -91,9 +92,10 @@ void WorldObjectBuilding::BuildingChangeWarpRequestServerNotify(
 }
 
 Observable<bool> WorldObjectBuilding::SendInteriorSetting(const FurnitureObjectStorage::Changes& changes) {
-  return Building::BuildingInteriorSettingClient(changes).Tap([self = Engine::Ref(*this)](bool accepted) {
-    if (self && !accepted) self->OnRefused();
-  });
+  return RoomRequests::Surely(
+      Building::BuildingInteriorSettingClient(changes).Tap([self = Engine::Ref(*this)](bool accepted) {
+        if (self && !accepted) self->OnRefused();
+      }));
 }
 Observable<RoomWorld::Furnitures> WorldObjectBuilding::SendFurnitureBuy(
     const std::vector<DesignPtr<FurnitureShopDesign>>& goods) {

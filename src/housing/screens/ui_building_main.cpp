@@ -5,6 +5,7 @@
 #include "housing/rooms/building_requests.h"
 #include "housing/rooms/world_object_building.h"
 #include "housing/screens/ui_house_expansion.h"
+#include "housing/screens/ui_house_main.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -21,9 +22,7 @@ void UIBuildingMain::OnStart() {
   };
   if (!floor) return showButtons();
   floor->changed.Observe().Subscribe(showButtons).AddTo(this);
-  m_buttonFurnitureEdit->Clicked()
-      .Subscribe([] { UIManager::Instance().Push(UIUserType::HouseFurnitureEdit, true); })
-      .AddTo(this);
+  OpensFurnitureEdit(*m_buttonFurnitureEdit, *this);
   m_buttonExpand->Clicked().Subscribe([=] { UIHouseExpansion::Show(*floor); }).AddTo(this);
   m_floorSettingButton->Clicked()
       .Subscribe([=] {
