@@ -93,6 +93,8 @@ void UIBuildingShop::Set(std::shared_ptr<LandModel> land) {
   m_disposables.Clear();
   m_model = std::move(land);
   m_equippedDesign = m_model->buildingDesign.Value();
+  // A land that has just become the player's own brings its building with it.
+  if (m_equippedDesign && !m_model->IsBuildingOwned(m_equippedDesign)) m_model->AddBuilding(m_equippedDesign);
   m_design = DesignManager::Building::GetBuildingShopDesign(m_equippedDesign);
   m_scrollview->Object().Get<ScrollViewBuildingShopList>()->Set(m_model);
   if (m_design) m_scrollview->SelectById(std::int64_t(m_design->Id), true);

@@ -127,8 +127,10 @@ void DefaultLandInformationPanel::Set(int landIndex, const LandDetails& details)
 
 void DefaultLandInformationPanel::Show(const LandDetails& details) {
   m_textFloor->SetText(FloorsOfLand(*land->design));
-  m_textOwnerName->SetText(HasOwner(details) ? Format("{0} : {1}", Text("ui_land_own"), NameOf(details))
-                                             : Text("ui_land_not_owned"));
+  auto owner = HasOwner(details) ? NameOf(details) : "";
+  if (IsOwnLand(*land)) owner = ModelManager::Instance().GetUserModel().UserName;
+  m_textOwnerName->SetText(owner.empty() ? Text("ui_land_not_owned")
+                                         : Format("{0} : {1}", Text("ui_land_own"), owner));
   bool mayBuy = CanBuyLand(*land) && !Tavi::RuntimeSetting::Instance().IsAppleReview();
   m_landBuyButton->Object().SetActive(mayBuy);
   m_landCertificationButton->Object().SetActive(mayBuy);
