@@ -68,6 +68,30 @@ TEST(Land, IsMadeOnesOwnBuiltOnAndOpened) {
   EXPECT_EQ(Building(Free), 1);
 }
 
+// Each kind of building once, and the one that never belongs to anybody.
+TEST(Land, CanBeEnteredByItsDoor) {
+  PlayedGame game;
+  game.EnterCity();
+  for (int id : {1, Cafe, 3, 4, Free, 8, 19}) {
+    auto& city = dynamic_cast<WalkedWorld&>(*WorldManager::Instance().CurrentWorld());
+    WalkTo(game, id);
+    auto inwards = game.See("land info " + std::to_string(id)).Rotation() * Engine::Quaternion::FromEuler(0, 180, 0);
+    game.See("Player").SetRotation(inwards);
+    city.ResetToDefaultCameraRotation();
+    game.Pass(1);
+    game.HoldKey('w');
+    bool isInside = game.WaitUntil([&] { return game.Sees("UIBuildingMain"); }, 12);
+    game.ReleaseKey('w');
+    ASSERT_TRUE(isInside) << "land " << id;
+    game.Pass(1);
+    WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UICityMain"); })) << "land " << id;
+    game.Pass(1);
+    EXPECT_LT((game.See("Player").Position() - game.See("land info " + std::to_string(id)).Position()).Length(), 7)
+        << "out of the same door " << id;
+  }
+}
+
 namespace {
 
 struct Floor : TwoPlayers {

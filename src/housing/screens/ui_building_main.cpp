@@ -6,6 +6,7 @@
 #include "housing/rooms/world_object_building.h"
 #include "housing/screens/ui_house_expansion.h"
 #include "housing/screens/ui_house_main.h"
+#include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -33,6 +34,7 @@ void UIBuildingMain::OnStart() {
 
 void UIFloorSettingPopup::OnStart() {
   UIUser::OnStart();
+  m_inputField->SetPlaceholder(GetString("ui_floor_name"));
   m_inputField->Changed()
       .AsUnit()
       .Merge(m_openToggle->OnValueChangedAsObservable().AsUnit())

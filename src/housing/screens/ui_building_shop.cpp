@@ -61,6 +61,10 @@ void ScrollViewBuildingShopList::Request(bool refresh, Done onDone) {
   onDone(elements, true);
 }
 
+void PanelBuildingBuyConfirm::OnStart() {
+  m_closeButton->Clicked().Subscribe([this] { Object().SetActive(false); }).AddTo(this);
+}
+
 Observable<Unit> PanelBuildingBuyConfirm::Set(const BuildingShopDesign& goods) {
   auto item = goods.price.itemDesign();
   Object().SetActive(true);
@@ -113,8 +117,7 @@ void UIBuildingShop::Set(std::shared_ptr<LandModel> land) {
 void UIBuildingShop::OnUIHide() {
   if (!m_model) return;
   m_disposables.Clear();
-  m_disposableBuy.Dispose();
-  m_panelBuildingBuy->Object().SetActive(false);
+  StopBuying();
   m_model->buildingDesign.Set(m_equippedDesign);
   m_model = nullptr;
   if (auto* city = City()) {
@@ -124,6 +127,7 @@ void UIBuildingShop::OnUIHide() {
 }
 
 void UIBuildingShop::Choose(const Tavi::ElementPtr& element) {
+  StopBuying();  // the price was another one's
   m_scrollview->SelectByElement(element, true);
   m_design = static_cast<BuildingShopListElement&>(*element).design;
   m_model->buildingDesign.Set(m_design->buildingDesign);
@@ -138,6 +142,11 @@ void UIBuildingShop::SetButtonInteractable() {
   m_buyButton->SetInteractable(CanBuy());
   m_applyButton->SetInteractable(m_design && m_model->IsBuildingOwned(m_design->buildingDesign) &&
                                  m_design->buildingDesign != m_equippedDesign);
+}
+
+void UIBuildingShop::StopBuying() {
+  m_disposableBuy.Dispose();
+  m_panelBuildingBuy->Object().SetActive(false);
 }
 
 void UIBuildingShop::Buy() {

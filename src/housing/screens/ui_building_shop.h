@@ -48,12 +48,13 @@ class ScrollViewBuildingShopList : public Tavi::SimpleRecycledScrollViewAdapter<
 // The price, and what the player has.
 class PanelBuildingBuyConfirm : public Engine::Component {
  public:
-  FIELDS(Engine::Component, m_buyButton, m_panelPrice, m_panelHave)
+  FIELDS(Engine::Component, m_buyButton, m_closeButton, m_panelPrice, m_panelHave)
   // A click, after which the panel has gone.
   Engine::Observable<Engine::Unit> Set(const BuildingShopDesign& goods);
+  void OnStart() override;
 
  private:
-  Engine::Child<Engine::Button> m_buyButton;
+  Engine::Child<Engine::Button> m_buyButton, m_closeButton;
   Engine::Child<PanelIconWithCount> m_panelPrice, m_panelHave;
 };
 
@@ -73,6 +74,7 @@ class UIBuildingShop : public Tavi::UIUser, public Tavi::IUIHideHandler {
   void Choose(const Tavi::ElementPtr& element);
   bool CanBuy() const;
   void SetButtonInteractable();
+  void StopBuying();
   void Buy();
   void Change(bool isBuy);
 
