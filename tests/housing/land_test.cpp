@@ -10,8 +10,8 @@
 #include "housing/land_object.h"
 #include "housing/rooms/building_requests.h"
 #include "housing/rooms/world_object_building.h"
+#include "server/accounts.h"
 #include "server/features/homes.h"
-#include "server/room.h"
 #include "support/home.h"
 #include "support/two_players.h"
 
@@ -107,13 +107,7 @@ struct Floor : TwoPlayers {
   void GiveTo(PlayedGame& game) {
     game.app.MakeCurrent();
     int user = ModelManager::Instance().GetUserModel().UserIdx;
-    server.Do([&] {
-      for (auto& session : server.World().Sessions())
-        if (session->UserIndex() == user) {
-          Server::GiveLand(server, Free, *session->Owner());
-          break;
-        }
-    });
+    server.Do([&] { Server::GiveLand(server, Free, *server.Users().Find(user)); });
   }
   static WorldObjectBuilding& World(PlayedGame& game) {
     game.app.MakeCurrent();
