@@ -25,6 +25,7 @@ void AddPictures(LocalServer& server);
 void AddDrawings(LocalServer& server);
 void AddPainter(LocalServer& server);
 void AddHomes(LocalServer& server);
+void AddLands(LocalServer& server);
 void AddFestival(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
@@ -48,6 +49,7 @@ inline void AddFeatures(LocalServer& server) {
   AddDrawings(server);
   AddPainter(server);
   AddHomes(server);
+  AddLands(server);
   AddFestival(server);
 }
 
