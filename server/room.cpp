@@ -1,6 +1,7 @@
 #include "server/room.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/log.h"
 #include "net/schema/connection.h"
@@ -111,13 +112,17 @@ void Room::Dispatch(const std::shared_ptr<Session>& session, const Payload& payl
   }
 }
 
+// For what has no refusal of its own.
+static void TurnAway(Session&, const Payload&) { throw std::runtime_error("a test wants a refusal"); }
+
 void Room::Answer(Session& session, const Payload& payload) {
   int code = Tavi::ReadPacketCode(payload);
-  bool isRefused = code == orders.refuseNext;
-  if (isRefused) orders.refuseNext = 0;
-  auto& handlers = isRefused ? refusals : answers;
-  auto found = handlers.find(code);
-  if (found != handlers.end()) return Try(found->second, session, payload);
+  if (code == orders.refuseNext) {
+    orders.refuseNext = 0;
+    auto refusal = refusals.find(code);
+    return Try(refusal != refusals.end() ? refusal->second : TurnAway, session, payload);
+  }
+  if (auto found = answers.find(code); found != answers.end()) return Try(found->second, session, payload);
   if (unanswered.insert(code).second)
     Engine::Log::Warning(std::string("The local server has no answer to ") + Tavi::PacketName(code));
 }

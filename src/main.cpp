@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "core/config.h"
 #include "core/lighting_manager.h"
 #include "core/runtime_setting.h"
 #include "core/scene_files.h"
@@ -14,6 +15,7 @@
 #include "demonstration.h"
 #include "engine/app.h"
 #include "engine/application.h"
+#include "engine/assets/asset_catalog.h"
 #include "engine/camera.h"
 #include "engine/device.h"
 #include "engine/register.h"
@@ -93,10 +95,12 @@ int main(int count, char** arguments) try {
   Engine::RegisterEngine();
   Tavi::RegisterFramework();
   Game::RegisterGame();
-  if (options.scenes.empty())
+  if (options.scenes.empty()) {
     Tavi::SceneStartup::RestartGame();
-  else
+  } else {
+    Engine::AssetCatalog::Current().AddFolder(Tavi::Config::Catalog::LocalPath, options.checkout / "content/local");
     Tavi::LoadSceneFiles(options.checkout / "content/remote", options.scenes);
+  }
   options.screen.isReady = [&, demonstration = Demonstration(options.taps, options.layout)]() mutable {
     Arrange(options);
     city.PassFrame();

@@ -1,23 +1,37 @@
 #include "core/scene_files.h"
 
+#include <stdexcept>
 #include <utility>
 
 #include "core/config.h"
 #include "engine/application.h"
 #include "engine/assets/asset_catalog.h"
+#include "engine/files.h"
 #include "engine/scene.h"
 #include "engine/template.h"
 
 namespace Tavi {
 
+// By the name that the game has for it, so that it finds the files it is made of.
+static std::shared_ptr<const Engine::Template> ReadScene(const std::filesystem::path& folder, const std::string& file) {
+  auto text = Engine::ReadFile(file);
+  if (!text) throw std::runtime_error("there is no file " + file);
+  auto inside = std::filesystem::relative(file, folder);
+  bool isContent = !inside.empty() && *inside.begin() != "..";
+  return Engine::Template::Parse(*text,
+                                 isContent ? Config::Catalog::RemotePath + ("/" + inside.generic_string()) : file);
+}
+
 void LoadSceneFiles(const std::filesystem::path& contentFolder, const std::vector<std::string>& files) {
   Engine::Application::Current().SetContentFolder(contentFolder);
   Engine::AssetCatalog::Current().SetRoots(Config::Catalog::RemotePath, "");
-  Engine::AssetCatalog::Current().Initialize();
-  auto mode = Engine::LoadSceneMode::Single;
-  for (auto& file : files)
-    Engine::Scenes::Current().Load(file, Engine::Template::Read(file),
-                                   std::exchange(mode, Engine::LoadSceneMode::Additive));
+  // The files that a scene is made of are found once the catalog knows them.
+  Engine::AssetCatalog::Current().Initialize()->OnCompleted([=] {
+    auto mode = Engine::LoadSceneMode::Single;
+    for (auto& file : files)
+      Engine::Scenes::Current().Load(file, ReadScene(contentFolder, file),
+                                     std::exchange(mode, Engine::LoadSceneMode::Additive));
+  });
 }
 
 }  // namespace Tavi

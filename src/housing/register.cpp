@@ -1,9 +1,22 @@
 #include "flow/register.h"
 
+#include "character/character_action.h"
 #include "data/model/land_storage_model.h"
 #include "flow/world/world_kinds.h"
+#include "housing/furniture/character_action_furniture_interaction.h"
+#include "housing/furniture/character_action_object_furniture.h"
+#include "housing/furniture/furniture_drag_object.h"
+#include "housing/furniture/furniture_editing_manager.h"
+#include "housing/furniture/furniture_object.h"
 #include "housing/land_object.h"
 #include "housing/land_requests.h"
+#include "housing/rooms/house_requests.h"
+#include "housing/rooms/housing_tile.h"
+#include "housing/rooms/world_object_house.h"
+#include "housing/screens/ui_house_expansion.h"
+#include "housing/screens/ui_house_furniture_buy_confirm.h"
+#include "housing/screens/ui_house_furniture_edit.h"
+#include "housing/screens/ui_house_main.h"
 
 namespace Game {
 
@@ -13,9 +26,26 @@ static std::string SurroundingsOfBuilding(int worldIndex) {
   return isOwn ? "BuildingQuillborne/BuildingQuillborne_Env" : "Building/Building_Env";
 }
 
+static CharacterAction::Durations DurationsOfFurniture(std::int64_t serial) {
+  auto* storage = FurnitureEditingManager::Instance().furnitureObjectStorage();
+  auto* piece = storage ? storage->TryGetFurniture(serial) : nullptr;
+  if (!piece) return {};
+  return {piece->Design().GetStartAnimationDuration(), piece->Design().GetEndAnimationDuration()};
+}
+
 void RegisterHousing() {
   using Engine::ComponentClasses;
-  ComponentClasses::Register<LandObject>();
+  ComponentClasses::Register<CharacterActionObjectFurniture, FurnitureActionTween, FurnitureAttachObject>();
+  ComponentClasses::Register<FurnitureDragObject, FurnitureEditingManager, FurnitureObject, HouseExitButton,
+                             HousingTile, LandObject, UIHouseMain, WorldObjectHouse>();
+  ComponentClasses::Register<FurnitureInventoryElementUI, FurnitureShopElementUI, FurnitureShoppingBasketElementUI,
+                             PanelFurnitureCategory, PanelFurnitureEditingMenu, PanelHouseExpansionInfo,
+                             PanelHouseExpansionMap, PanelHouseExpansionMapElement, PanelHouseTileManagementInfo,
+                             UIHouseExpansion, UIHouseFurnitureBuyConfirm, ScrollViewFurnitureInventory,
+                             ScrollViewFurnitureShop, ScrollViewFurnitureShoppingBasket, UIHouseFurnitureEdit>();
+  CharacterAction::Register<CharacterActionFurnitureInteraction>(Packet::CharacterActionType::InteractionFurniture,
+                                                                 DurationsOfFurniture);
+  PacketHandlerWorld::House::RegisterNotify();
   using enum Packet::ServerTypeEnum;
   WorldKinds::Add(HouseServer, {}, {.scenes = {"House/House", "House/House_Env"}});
   WorldKinds::Add(BuildingServer, {},

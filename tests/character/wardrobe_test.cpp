@@ -32,7 +32,7 @@ struct WardrobeTest : testing::Test {
     game.Tap("buttonAppearance");
     game.Pass(0.5);
   }
-  bool IsOpen() { return PlayedGame::Shows(UIUserType::CharacterAppearance); }
+  bool IsOpen() { return game.Shows(UIUserType::CharacterAppearance); }
   void Leave() {
     game.Tap("buttonBack");
     EXPECT_TRUE(game.WaitUntil([&] { return !IsOpen(); }));

@@ -47,6 +47,7 @@ struct Models : testing::Test {
     RegisterEngine();
     Tavi::RegisterFramework();
     Game::RegisterCharacter();
+    Game::RegisterHousing();
   }
   ContentApp content;
 };
@@ -62,7 +63,10 @@ TEST_F(Models, FurnitureFillsTheSpaceThatItsTableStates) {
     auto& tree = Stand("content/remote/" + item->ResourcePath + ".json");
     auto bounds = Measure(tree);
     auto size = furniture->RealSize;
-    Vector3 low{-size.x / 2, 0, -size.z / 2}, high{size.x / 2, size.y, size.z / 2};
+    // What hangs on a wall lies on its back.
+    if (furniture->InstallType == Game::TypeDesign::FurnitureInstallType::Wall) std::swap(size.y, size.z);
+    auto middle = tree.Find("F_Area")->Get<BoxCollider>()->Center();
+    Vector3 low{-size.x / 2, 0, middle.z - size.z / 2}, high{size.x / 2, size.y, middle.z + size.z / 2};
     for (int axis : {0, 1, 2}) {
       EXPECT_GT(bounds.min[axis], low[axis] - Overhang) << tree.Name() << ", axis " << axis;
       EXPECT_LT(bounds.max[axis], high[axis] + Overhang) << tree.Name() << ", axis " << axis;

@@ -32,7 +32,7 @@ void Open(PlayedGame& game, std::initializer_list<const char*> buttons) {
 
 void TakeBoard(PlayedGame& game) {
   Open(game, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonNew"});
-  ASSERT_TRUE(game.WaitUntil([] { return PlayedGame::Shows(UIUserType::Drawing); }));
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::Drawing); }));
 }
 
 std::vector<std::uint8_t> PageOf(PlayedGame& game) {
@@ -56,10 +56,7 @@ bool MayWalk(PlayedGame& game) {
 class Watching : public TwoPlayers {
  protected:
   bool Shows(PlayedGame& game, UIUserType screen) {
-    return Until([&] {
-      game.app.MakeCurrent();
-      return PlayedGame::Shows(screen);
-    });
+    return Until([&] { return game.Shows(screen); });
   }
   bool SeeTheSame() {
     return Until([&] { return PageOf(ann) == PageOf(bob); });
@@ -148,7 +145,7 @@ TEST(DrawingScreen, SavesAndGoesOn) {
     game.Drag(Middle, Middle + Vector2(100, 60));
     drawn = PageOf(game);
     Open(game, {"m_saveButton", "slot 3", "m_exitButton"});
-    EXPECT_TRUE(game.WaitUntil([] { return PlayedGame::Shows(UIUserType::CityMain); })) << "saved: no question";
+    EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); })) << "saved: no question";
   }
   device->RestartServer();
   PlayedGame game(device);
@@ -156,17 +153,17 @@ TEST(DrawingScreen, SavesAndGoesOn) {
   game.Tap("buttonStart");
   game.WaitForCity();
   Open(game, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonOpen", "slot 2", "slot 3"});
-  ASSERT_TRUE(game.WaitUntil([] { return PlayedGame::Shows(UIUserType::Drawing); }));
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::Drawing); }));
   EXPECT_EQ(PageOf(game), drawn);
 
   // A picture that is lost can't be opened, and nobody is stuck for it.
   Open(game, {"m_exitButton"});
-  game.WaitUntil([] { return PlayedGame::Shows(UIUserType::CityMain); });
+  game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); });
   std::filesystem::remove_all(device->server->Folder() / "pictures");
   Open(game, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonOpen", "slot 3"});
   EXPECT_EQ(game.WaitForNotice(), "Notice: This picture can't be opened right now.");
   Open(game, {"buttonOk"});
-  while (!PlayedGame::Shows(UIUserType::CityMain)) game.PressBackKey(), game.Pass(0.2);
+  while (!game.Shows(UIUserType::CityMain)) game.PressBackKey(), game.Pass(0.2);
   EXPECT_TRUE(MayWalk(game));
 }
 
@@ -182,7 +179,7 @@ TEST(DrawingScreen, KeepsAPictureThatCouldNotBeSaved) {
   Open(game, {"buttonOk", "m_saveButton", "slot 1"});
   EXPECT_EQ(PageOf(game), drawn);
   Open(game, {"m_exitButton"});
-  EXPECT_TRUE(game.WaitUntil([] { return PlayedGame::Shows(UIUserType::CityMain); }));
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
 }
 
 TEST(DrawingScreen, ComesThoughThePlayerIsInAHurry) {
@@ -190,7 +187,7 @@ TEST(DrawingScreen, ComesThoughThePlayerIsInAHurry) {
   game.EnterCity();
   Open(game, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonNew"});
   for (int i = 0; i < 6; ++i) game.PressBackKey(), game.Pass(0.05);
-  ASSERT_TRUE(game.WaitUntil([] { return PlayedGame::Shows(UIUserType::Drawing); }));
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::Drawing); }));
   auto empty = PageOf(game);
   game.Drag(Middle, Middle + Vector2(100, 60));
   EXPECT_NE(PageOf(game), empty);

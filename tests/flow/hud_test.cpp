@@ -92,6 +92,10 @@ TEST(Hud, ThingsNearThePlayerHaveAButton) {
   game.Frame();
   game.Tap("icon");
   EXPECT_EQ(chair.uses, 1);
+  chair.Object().SetPosition(player.Position() - 2 * Engine::Camera::Main()->Object().Right());
+  game.Frame();
+  game.Tap("icon");
+  EXPECT_EQ(chair.uses, 2) << "where the thumb looks for the stick, too";
 
   auto& action = player.Get<Game::CharacterObjectDefault>()->Action();
   action.Action(Packet::CharacterActionType::SocialAction, 0, nullptr, 0);

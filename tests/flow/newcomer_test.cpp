@@ -83,7 +83,7 @@ TEST_F(NewcomerTest, MakesSomebodyAndArrivesAsThem) {
   EXPECT_FALSE(game.See("buttonConfirm").Get<Engine::Button>()->IsInteractable());
   EnterName("Mi na");
   EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("textMessage"); })) << "a resident's name";
-  EXPECT_TRUE(PlayedGame::Shows(UIUserType::UserNameInput));
+  EXPECT_TRUE(game.Shows(UIUserType::UserNameInput));
   EnterName("ki");
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("flight"); }));
   ASSERT_TRUE(game.WaitForCity());

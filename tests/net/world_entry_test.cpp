@@ -53,5 +53,5 @@ TEST_F(WorldEntryTest, AMoveIntoABuildingFindsItsRoomBeforeTheDoorOpens) {
   ASSERT_TRUE(next);
   Connect({next->Ip()->str(), next->Port(), next->AccessToken()->str()});
   EXPECT_EQ(Ask<Packet::BuildingInfoServer>(Packet::CreateBuildingInfoClient)->OwnedUserIndex(), 0);
-  EXPECT_EQ(Ask<Packet::HouseInfoServer>(Packet::CreateHouseInfoClient)->FurnitureList(), nullptr);
+  EXPECT_EQ(Ask<Packet::HouseInfoServer>(Packet::CreateHouseInfoClient)->ExpandCellList()->size(), 0u);
 }

@@ -126,7 +126,7 @@ TEST_F(Crafts, AwayFromAStationOneOnlyLooks) {
 
 TEST_F(Crafts, TheTowerHasBetterWorkbenches) {
   WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::ZundTowerServer, 0);
-  ASSERT_TRUE(game.WaitUntil([] { return PlayedGame::Shows(Tavi::UIUserType::ZundTowerMain); }));
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::ZundTowerMain); }));
   OpenStation({12.4f, 0, 8.7f});
   EXPECT_EQ(game.Read("m_taxText"), "5% workshop fee");
   EXPECT_EQ(game.Read("m_commissionGold count"), "21") << "20 for cloth, and the fee";

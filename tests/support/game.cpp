@@ -79,6 +79,7 @@ bool PlayedGame::WaitForCity() {
 }
 
 bool PlayedGame::Shows(Tavi::ScreenId screen) {
+  app.MakeCurrent();
   auto top = Tavi::UIManager::IsInstantiated() ? Tavi::UIManager::Instance().TopUI().Value() : nullptr;
   return top && top->Id == screen;
 }

@@ -36,7 +36,7 @@ class PlayedGame : public Player {
   // Listens to the welcome that newcomers get.
   bool WaitForCity();
   // Whether this screen is on top.
-  static bool Shows(Tavi::ScreenId screen);
+  bool Shows(Tavi::ScreenId screen);
   // The popup that comes up next, "title: content".
   std::string WaitForNotice();
 

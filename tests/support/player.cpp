@@ -63,10 +63,11 @@ void Player::TapAt(Vector2 point) {
   Frame();
 }
 
-void Player::Drag(Vector2 from, Vector2 to, int steps) {
+void Player::Drag(Vector2 from, Vector2 to, int steps, double rest) {
   app.MakeCurrent();
   Touch(WindowEventKind::TouchDown, from);
   Frame();
+  if (rest > 0) Pass(rest);
   for (int i = 1; i <= steps; ++i) {
     Touch(WindowEventKind::TouchMove, from + (to - from) * (float(i) / float(steps)));
     Frame();

@@ -38,7 +38,8 @@ class Player : public TestApp {
   bool CanTap(const std::string& name) { return On("").CanTap(name); }
   void Tap(const std::string& name) { On("").Tap(name); }
   void TapAt(Engine::Vector2 point);
-  void Drag(Engine::Vector2 from, Engine::Vector2 to, int steps = 8);
+  // The finger may rest before it moves.
+  void Drag(Engine::Vector2 from, Engine::Vector2 to, int steps = 8, double rest = 0);
   // Two fingers that move apart, or together.
   void Pinch(Engine::Vector2 middle, float from, float to, int steps = 8);
   void TurnWheel(float steps);

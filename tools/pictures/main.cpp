@@ -37,6 +37,7 @@ void Write(const std::filesystem::path& path, const Texture& texture) {
 }
 
 void WriteSheet(const std::string& path, const Shots& shots) {
+  if (shots.empty()) throw std::runtime_error("no picture has such a name");
   int cellWidth = 1, cellHeight = 1, columns = int(std::ceil(std::sqrt(double(shots.size()) * 1.6)));
   for (auto& [name, shot] : shots)
     cellWidth = std::max(cellWidth, shot->Width() + 8), cellHeight = std::max(cellHeight, shot->Height() + 8);

@@ -118,6 +118,7 @@ Studio::Studio(std::vector<std::filesystem::path> folders, const std::vector<Pic
   RegisterEngine();
   Tavi::RegisterFramework();
   Game::RegisterCharacter();
+  Game::RegisterHousing();
   content.Await(Game::DesignManager::Init());
 }
 

@@ -49,12 +49,11 @@ void AssetCatalog::SetRoots(std::string newLocalRoot, std::string newRemoteList)
   remoteList = std::move(newRemoteList);
 }
 
-void AssetCatalog::ListLocalFiles() {
-  auto& folder = Application::Current().ContentFolder();
+void AssetCatalog::ListFiles(const std::string& root, const std::filesystem::path& folder) {
   if (!std::filesystem::is_directory(folder)) return;
   for (auto& file : std::filesystem::recursive_directory_iterator(folder))
     if (file.is_regular_file()) {
-      auto key = localRoot + "/" + file.path().lexically_relative(folder).generic_string();
+      auto key = root + "/" + file.path().lexically_relative(folder).generic_string();
       entries[key] = {file.path().string(), std::int64_t(file.file_size()), "", {}};
     }
 }
@@ -84,7 +83,8 @@ AssetHandle<AssetCatalog::Keys> AssetCatalog::Initialize() {
   return Later<Keys>([this] {
     entries.clear();
     remoteText.clear();
-    ListLocalFiles();
+    ListFiles(localRoot, Application::Current().ContentFolder());
+    for (auto& [root, folder] : folders) ListFiles(root, folder);
     if (auto known = ReadFile(CachedList())) try {
         ReadRemoteList(*known);
       } catch (const std::exception& error) {

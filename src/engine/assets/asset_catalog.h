@@ -33,6 +33,8 @@ class AssetCatalog {
 
   // `localRoot` starts the keys of the content folder's files. `remoteList` is the location of the store's own list.
   void SetRoots(std::string localRoot, std::string remoteList);
+  // Files beside the content folder's, without a download: to look at a checkout as it is.
+  void AddFolder(std::string root, std::filesystem::path folder) { folders[std::move(root)] = std::move(folder); }
   // Every location goes through it right before it is used.
   void SetLocationTransform(std::function<std::string(const std::string&)> value) { transform = std::move(value); }
 
@@ -50,7 +52,7 @@ class AssetCatalog {
   std::optional<std::string> ReadNow(const std::string& key) const;
 
  private:
-  void ListLocalFiles();
+  void ListFiles(const std::string& root, const std::filesystem::path& folder);
   void ReadRemoteList(const std::string& text);
   Keys AllKeys() const;
   std::string Locate(const std::string& location) const { return transform ? transform(location) : location; }
@@ -58,6 +60,7 @@ class AssetCatalog {
   void LoadRemote(const AssetEntry& entry, const AssetHandle<std::string>& handle);
 
   std::map<std::string, AssetEntry> entries;
+  std::map<std::string, std::filesystem::path> folders;
   std::function<std::string(const std::string&)> transform;
   std::string localRoot = "Assets/Local", remoteList, remoteText, newerRemoteText;
   std::unique_ptr<AssetFetcher> fetcher;

@@ -4,6 +4,7 @@
 #include "engine/bodies/rigid_body.h"
 #include "engine/physics/triangle_mesh.h"
 #include "engine/render/mesh.h"
+#include "engine/world/mesh_renderer.h"
 
 namespace Engine {
 
@@ -120,15 +121,17 @@ void MeshCollider::SetMesh(std::shared_ptr<const Mesh> value) {
 }
 
 Shape MeshCollider::MakeShape(const Vector3& scale) const {
+  auto* renderer = Object().Get<MeshRenderer>();
+  auto& shown = mesh || !renderer ? mesh : renderer->GetMesh();
   std::vector<Vector3> corners;
   std::vector<Vector2> texture;
   std::vector<int> indices;
-  if (mesh) {
-    for (auto& vertex : mesh->Vertices()) {
+  if (shown) {
+    for (auto& vertex : shown->Vertices()) {
       corners.push_back(vertex.position * scale);
       texture.push_back(vertex.uv);
     }
-    indices.assign(mesh->Indices().begin(), mesh->Indices().end());
+    indices.assign(shown->Indices().begin(), shown->Indices().end());
   }
   return Shape::Mesh(std::make_shared<TriangleMesh>(corners, indices, texture));
 }

@@ -83,6 +83,7 @@ class CapsuleCollider : public ColliderBase {
 
 class Mesh;
 
+// Takes the mesh of the renderer beside it unless it is given another.
 class MeshCollider : public ColliderBase {
  public:
   FIELDS(ColliderBase)

@@ -12,18 +12,8 @@ namespace {
 
 void Paint(SceneObject& copy, const Color& color) {
   for (auto* renderer : copy.GetAllInTree<MeshRenderer>())
-    if (renderer->Object().Name() == "paint") renderer->WritableMaterial().SetMainColor(color);
-}
-
-void ShowAsOne(SceneObject& copy, const std::vector<MergedMesh>& merged, const Color& paint) {
-  for (auto* renderer : copy.GetAllInTree<MeshRenderer>()) renderer->DestroyNow();
-  for (auto& part : merged) {
-    auto& renderer = copy.Add<MeshRenderer>();
-    renderer.SetMesh(part.mesh);
-    renderer.SetSharedMaterial(part.material);
-    renderer.castsShadow = part.castsShadow;
-    if (!part.part.empty() && paint.a > 0) renderer.WritableMaterial().SetMainColor(paint);
-  }
+    if (renderer->Object().Name() == "paint" || renderer->GetMaterial().name == "paint")
+      renderer->WritableMaterial().SetMainColor(color);
 }
 
 }  // namespace
@@ -41,10 +31,8 @@ void Copies::Stand(const Template& original) {
     auto& copy = original.Instantiate(&Object(), &pose);
     copy.SetLocalScale(copy.LocalScale() * place.scale);
     if (isStatic && merged.empty()) merged = MergeMeshes(copy, {"paint"});
-    if (isStatic)
-      ShowAsOne(copy, merged, place.paint);
-    else if (place.paint.a > 0)
-      Paint(copy, place.paint);
+    if (isStatic) ShowMerged(copy, merged);
+    if (place.paint.a > 0) Paint(copy, place.paint);
   }
 }
 

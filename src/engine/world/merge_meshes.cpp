@@ -124,4 +124,14 @@ std::vector<MergedMesh> MergeMeshes(const SceneObject& tree, const std::vector<s
   return merged;
 }
 
+void ShowMerged(SceneObject& tree, const std::vector<MergedMesh>& merged) {
+  for (auto* renderer : tree.GetAllInTree<MeshRenderer>()) renderer->DestroyNow();
+  for (auto& part : merged) {
+    auto& renderer = tree.Add<MeshRenderer>();
+    renderer.SetMesh(part.mesh);
+    renderer.SetSharedMaterial(part.material);
+    renderer.castsShadow = part.castsShadow;
+  }
+}
+
 }  // namespace Engine

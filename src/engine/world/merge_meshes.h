@@ -20,5 +20,7 @@ struct MergedMesh {
 // The meshes of a tree that stands still, as seen from its root. Far fewer things to draw. Parts of the given names
 // stay apart from the others, and their material keeps their colour. Trees of the same shapes share their meshes.
 std::vector<MergedMesh> MergeMeshes(const SceneObject& tree, const std::vector<std::string>& apart);
+// From now on the tree shows these instead of its own.
+void ShowMerged(SceneObject& tree, const std::vector<MergedMesh>& merged);
 
 }  // namespace Engine

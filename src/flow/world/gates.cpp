@@ -6,6 +6,7 @@
 #include "engine/scene_object.h"
 #include "engine/timers.h"
 #include "flow/world/world_manager.h"
+#include "housing/furniture/furniture_editing_manager.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -49,6 +50,7 @@ static void AskForTheCity(Engine::Component& gate) {
 
 void GateCityFromHouse::Exit() {
   constexpr double hesitation = 0.2;
+  if (FurnitureEditingManager::Instance().IsFurnitureEditingMode.Value()) return;
   asking = Engine::After(hesitation).Subscribe([this] { AskForTheCity(*this); });
 }
 

@@ -61,7 +61,7 @@ void WorldObject::InitPost() { NavigationManager::Instance().Refresh(); }
 
 void WorldObject::ChooseStart() {
   auto& manager = WorldManager::Instance();
-  if (auto last = manager.GetLastPlayerPoint(manager.CurrentWorldType()))
+  if (auto last = manager.GetLastPlayerPoint(manager.CurrentWorldType()); last && KeepsPlace())
     start = {last->position, Quaternion::FromEuler({0, last->angle, 0})};
   else if (auto* point = PlayerStartPoint())
     start = {point->Position(), point->Rotation()};

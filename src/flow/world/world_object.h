@@ -74,6 +74,8 @@ class WorldObject : public Engine::Component {
     Engine::Quaternion rotation;
   };
   CharacterObjectBase& CreatePlayer(int previewType);
+  // Whether who comes back begins where they left.
+  virtual bool KeepsPlace() const { return true; }
   // One of the scene's, by the player's own number; none when it has none.
   Engine::SceneObject* PlayerStartPoint() const;
   StartPose start;

@@ -1,6 +1,5 @@
 #include "rules/design/shop_design.h"
 
-#include "data/model/costume_models.h"
 #include "engine/class_wide.h"
 
 namespace Game {

@@ -177,6 +177,13 @@ bool HouseModel::IsCellHiddenFromTileMap(const CellModel& cell) const {
   return cell.isHide() ? !cellsToActivate.Contains(cell) : cellsToHide.Contains(cell);
 }
 
+bool HouseModel::IsInOnePiece() const {
+  return std::ranges::all_of(cells, [this](auto& cell) {
+    Visited visited;
+    return !cell->isShown() || cell->isDefaultType || IsReachingToDefaultCell(*cell, visited);
+  });
+}
+
 // ---------- prices ----------
 
 int HouseModel::GetExpansionLevel(int count) const {

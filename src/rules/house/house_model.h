@@ -111,6 +111,8 @@ class HouseModel {
   // Whether a bought cell may be hidden, or shown again.
   bool CanChangeVisibility(const CellModel* cell) const;
   bool IsCellHiddenFromTileMap(const CellModel& cell) const;
+  // Whether one can walk to all that is shown.
+  bool IsInOnePiece() const;
 
   int GetExpansionLevel(int count) const;
   // Of the first ones.

@@ -1,0 +1,156 @@
+#include "housing/rooms/room_world.h"
+
+#include <algorithm>
+
+#include "core/localization_manager.h"
+#include "data/model/item_storage_model.h"
+#include "data/model/model_manager.h"
+#include "engine/assets/assets.h"
+#include "engine/template.h"
+#include "housing/furniture/furniture_object.h"
+#include "housing/rooms/housing_tile.h"
+#include "housing/rooms/room_requests.h"
+#include "ui/screens/ui_manager_extension.h"
+
+namespace Game {
+
+using Engine::Observable;
+using Engine::Unit;
+using Engine::Vector3;
+
+static constexpr Direction directions[] = {Direction::Forward, Direction::Right, Direction::Back, Direction::Left};
+
+static Vector3 PositionOf(Tavi::Vector2Int cell) { return {2.f * float(cell.x), 0, 2.f * float(cell.y)}; }
+
+// ---------- the room ----------
+
+// With the templates at hand, all pieces are made at once: the next layout finds every one of them.
+Observable<Unit> RoomWorld::Build(TypeDesign::HouseGroupType group, const RoomLayout& layout) {
+  model = std::make_unique<HouseModel>(DesignManager::GetHouseSizeDesign(group),
+                                       DesignManager::GetHouseExpansionDesign(group), layout.hidden, layout.expanded);
+  return Engine::Assets::Load<Engine::Template>(tilePrefab)
+      .Then([this](const Loaded& loaded) {
+        tileTemplate = loaded;
+        return Engine::Assets::Load<Engine::Template>(wallPrefab);
+      })
+      .Then([=, this](const Loaded& loaded) {
+        wallTemplate = loaded;
+        CreateTiles();
+        SetWall();
+        return furnitureObjectStorage.Set(layout.furniture);
+      });
+}
+
+void RoomWorld::Change(const RoomLayout& layout) {
+  if (!model) return;
+  model->SetCells(layout.hidden, layout.expanded);
+  CreateTiles();
+  SetWall();
+  changing = furnitureObjectStorage.Set(layout.furniture).Subscribe();
+}
+
+void RoomWorld::CreateTiles() {
+  for (auto& cell : model->GetCells()) {
+    if (!cell->isShown() || tiles.contains(cell.get())) continue;
+    Engine::Pose pose{PositionOf(cell->position), {}};
+    auto& tile = tileTemplate->Instantiate(&Object(), &pose).GetOrAdd<HousingTile>();
+    tile.Init(*cell);
+    tiles[cell.get()] = tile;
+  }
+}
+
+// Hidden cells keep the walls at the edge of the grid.
+void RoomWorld::SetWall() {
+  for (auto& cell : model->GetCells()) {
+    bool isMiddle = cell->position == Tavi::Vector2Int{0, 0};
+    if (isMiddle || (!cell->isOwn() && !cell->isDefaultType)) continue;
+    for (auto& wall : cell->walls) ShowWall(wall);
+  }
+}
+
+void RoomWorld::ShowWall(const WallModel& wall) {
+  if (auto known = walls.find(&wall); known != walls.end()) return known->second->SetActive(wall.isShown());
+  if (!wall.isShown()) return;
+  auto turn = Engine::Quaternion::FromEuler(0, 90.f * float(wall.direction), 0);
+  Engine::Pose pose{PositionOf(wall.position) + turn * Vector3::Forward(), turn};
+  walls[&wall] = wallTemplate->Instantiate(&Object(), &pose);
+}
+
+void RoomWorld::BackToStart() {
+  UIManagerExtension::ShowToast("", Tavi::LocalizationManager::Instance().GetString("ui_house_message_cell_changed"));
+  TestMoveStartPosition();
+}
+
+// ---------- what the player changes ----------
+
+static void AddNew(const std::vector<FurnitureObject*>& pieces, RoomWorld::Furnitures& list) {
+  for (auto* piece : pieces)
+    if (!std::ranges::count(list, piece->model())) list.push_back(piece->model());
+}
+
+RoomWorld::Furnitures RoomWorld::FurnitureOn(const HouseModel::Cells& cells) const {
+  Furnitures found;
+  for (auto* cell : cells)
+    if (auto tile = tiles.find(cell); tile != tiles.end()) AddNew(tile->second->GetOverlapedFurniture(), found);
+  return found;
+}
+
+// A wall falls there, with all that hangs on it or leans against it.
+RoomWorld::Furnitures RoomWorld::FurnitureBeside(const HouseModel::Cells& cells) const {
+  HouseModel::Cells neighbours;
+  for (auto* cell : cells)
+    for (auto direction : directions) {
+      auto* neighbour = model->TryGetCell(cell->GetNeighborPosition(direction));
+      if (neighbour && neighbour->isShown()) neighbours.push_back(neighbour);
+    }
+  return FurnitureOn(neighbours);
+}
+
+// The player's own things change whether or not the room is still there.
+static Observable<bool> Paying(const Observable<bool>& request, const ItemWithCountDesign& price,
+                               const RoomWorld::Furnitures& takenBack) {
+  return request.Tap([=](bool accepted) {
+    if (!accepted) return;
+    ModelManager::Instance().Items().ConsumeCount(price);
+    ModelManager::Instance().Furniture().UpdateModels({}, takenBack);
+  });
+}
+
+// A second tap asks for nothing more.
+Observable<Unit> RoomWorld::Once(const Observable<bool>& request, std::function<void(RoomWorld&)> then) {
+  return Observable<Unit>::Defer([=, this, room = Engine::Ref(*this)] {
+    if (std::exchange(isAsking, true)) return Observable<Unit>::Empty();
+    auto answer = [=](bool accepted) {
+      if (!room) return;
+      room->isAsking = false;
+      accepted ? then(*room) : room->OnRefused();
+    };
+    auto fail = [=](std::exception_ptr) {
+      if (room) room->isAsking = false;
+    };
+    return RoomRequests::Surely(request.TapError(fail).Tap(answer))
+        .Filter([](bool accepted) { return accepted; })
+        .AsUnit();
+  });
+}
+
+Observable<Unit> RoomWorld::SendCellBuy(TypeDesign::ItemMainType costType) {
+  auto cells = model->cellsToExpand.Get();
+  auto price = model->GetRequiredExpansionPrice(costType, int(cells.size()));
+  auto takenBack = FurnitureBeside(cells);
+  return Once(Paying(RequestCellBuy(int(costType), cells, takenBack), price, takenBack), [](RoomWorld& room) {
+    room.model->ClearExpand();
+    room.BackToStart();
+  });
+}
+
+Observable<Unit> RoomWorld::SendCellSetting() {
+  auto on = model->cellsToActivate.Get(), off = model->cellsToHide.Get();
+  auto takenBack = FurnitureOn(off);
+  for (auto& item : FurnitureBeside(on))
+    if (!std::ranges::count(takenBack, item)) takenBack.push_back(item);
+  return Once(Paying(RequestCellSetting(on, off, takenBack), {}, takenBack),
+              [](RoomWorld& room) { room.model->ClearManagingTiles(); });
+}
+
+}  // namespace Game

@@ -1,0 +1,57 @@
+#include "housing/screens/ui_house_main.h"
+
+#include "character/character_object_default.h"
+#include "core/localization_manager.h"
+#include "flow/world/world_manager.h"
+#include "housing/rooms/room_world.h"
+#include "housing/screens/ui_house_expansion.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Engine::Button;
+using Packet::CharacterActionType;
+using Packet::ServerTypeEnum;
+using Tavi::UIManager;
+using Tavi::UIUserType;
+
+void UIHouseMain::OnStart() {
+  UIUser::OnStart();
+  auto* house = dynamic_cast<RoomWorld*>(WorldManager::Instance().CurrentWorld());
+  bool isMine = house && house->IsOwned();
+  m_buttonFurnitureEdit->Object().SetActive(isMine);
+  m_buttonFurnitureEdit->Clicked()
+      .Subscribe([] { UIManager::Instance().Push(UIUserType::HouseFurnitureEdit, true); })
+      .AddTo(this);
+  m_buttonHousingExpand->Object().SetActive(isMine);
+  m_buttonHousingExpand->Clicked().Subscribe([house] { UIHouseExpansion::Show(*house); }).AddTo(this);
+  if (auto* player = Player())
+    player->Action()
+        .CurrentAction()
+        .Subscribe([this](CharacterActionType action) {
+          m_buttonFurnitureEdit->SetInteractable(action != CharacterActionType::InteractionFurniture);
+        })
+        .AddTo(this);
+}
+
+void HouseExitButton::OnStart() {
+  bool isInHouse = WorldManager::Instance().CurrentWorldType() == ServerTypeEnum::HouseServer;
+  Object().SetActive(isInHouse);
+  if (!isInHouse) return;
+  auto question = UIManager::Instance().ShowPopupYesOrNo(
+      "", Tavi::LocalizationManager::Instance().GetString("ui_house_out_message"));
+  auto* button = Object().Get<Button>();
+  button->Clicked()
+      .SwitchMap([question] { return question; })
+      .Subscribe([](bool yes) {
+        if (yes) WorldManager::Instance().ChangeWorld(ServerTypeEnum::WorldServer, 0);
+      })
+      .AddTo(this);
+  if (auto* player = Player())
+    player->Action()
+        .CurrentAction()
+        .Subscribe([=](CharacterActionType action) { button->SetInteractable(action == CharacterActionType::None); })
+        .AddTo(this);
+}
+
+}  // namespace Game

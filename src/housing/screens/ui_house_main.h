@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/canvas/button.h"
+#include "ui/ui.h"
+
+namespace Game {
+
+// What is on the screen while the player walks in a house.
+class UIHouseMain : public Tavi::UIUser {
+ public:
+  FIELDS(UIUser, m_buttonFurnitureEdit, m_buttonHousingExpand)
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::HouseMain; }
+  void OnStart() override;
+
+ private:
+  Engine::Child<Engine::Button> m_buttonFurnitureEdit, m_buttonHousingExpand;
+};
+
+// Out of the house, from anywhere in it.
+class HouseExitButton : public Engine::Component {
+ public:
+  FIELDS(Engine::Component)
+  void OnStart() override;
+};
+
+}  // namespace Game

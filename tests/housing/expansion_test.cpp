@@ -1,0 +1,81 @@
+// The map on which a house grows.
+#include "data/model/item_storage_model.h"
+#include "data/model/model_manager.h"
+#include "support/home.h"
+
+using namespace Game;
+using Engine::Vector2;
+
+namespace {
+
+struct Expansion : Home {
+  Expansion() {
+    GoHome(game);
+    OpenMap();
+  }
+  void OpenMap() {
+    game.Frames(5);
+    game.Tap("m_buttonHousingExpand");
+    game.Frames(5);
+  }
+  Vector2 Cell(int x, int y) {
+    constexpr float size = 44;
+    return game.See("grid").ToWorld({size * float(x), size * float(y)}).XY();
+  }
+  void Confirm() {
+    game.Frames(5);
+    game.Tap("buttonYes");
+    ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("UIHouseExpansion"); }));
+    game.Frames(5);
+  }
+  static int Gold() { return ModelManager::Instance().Items().GetCount(101); }
+  static const CellModel& Model(int x, int y) { return *Room().houseModel()->TryGetCell({x, y}); }
+
+  PlayedGame game{device};
+};
+
+}  // namespace
+
+TEST_F(Expansion, FourCellsArePaintedPaidAndWalkedInto) {
+  int gold = Gold();
+  game.TapAt(Cell(5, 5));
+  game.Frames(2);
+  EXPECT_TRUE(game.Sees("apart")) << "it doesn't touch the house";
+  game.Drag(Cell(0, 3), Cell(0, 6), 12, 0.3);
+  game.Frames(3);
+  EXPECT_EQ(game.Read("m_textBasket"), "4");
+  game.Tap("m_buttonBuyGold");
+  Confirm();
+  EXPECT_EQ(Gold(), gold - 200 - 400 - 700 - 1200);
+  EXPECT_TRUE(Model(0, 6).isShown());
+  EXPECT_FALSE(Find(733001)) << "what stood at the fallen wall went back into the inventory";
+
+  game.See("Player").SetPosition({0, 0, 4});
+  game.HoldKey('w');
+  game.Pass(4);
+  game.ReleaseKey('w');
+  EXPECT_GT(game.See("Player").Position().z, 11);
+  EXPECT_LT(game.See("Player").Position().z, 13);
+
+  OpenMap();
+  game.Tap("mode 1");
+  game.Frames(3);
+  game.TapAt(Cell(0, 4));
+  game.Frames(2);
+  EXPECT_TRUE(game.Sees("apart")) << "the cells behind it would be cut off";
+  game.TapAt(Cell(0, 6));
+  game.Frames(3);
+  game.Tap("m_buttonSave");
+  Confirm();
+  EXPECT_FALSE(Model(0, 6).isShown());
+  EXPECT_TRUE(Model(0, 6).isOwn());
+
+  OpenMap();
+  game.Tap("mode 1");
+  game.Frames(3);
+  game.TapAt(Cell(0, 6));
+  game.Frames(3);
+  game.Tap("m_buttonSave");
+  Confirm();
+  EXPECT_TRUE(Model(0, 6).isShown());
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "housing/furniture/furniture_drag_object.h"
+#include "housing/furniture/furniture_editing_manager.h"
+#include "housing/furniture/furniture_object.h"
+#include "housing/rooms/room_world.h"
+#include "support/game.h"
+
+// A player's own home, also after the game has been started anew.
+struct Home : testing::Test {
+  enum Furniture { Bed = 711001, Chair = 712001, Sofa = 712003, Table = 713001, Picture = 731001, Vase = 733002 };
+
+  void GoHome(PlayedGame& game);
+
+  static Game::RoomWorld& Room();
+  static Game::FurnitureObjectStorage& Storage() { return Room().furnitureObjectStorage; }
+  static Game::FurnitureEditingManager& Editor() { return Game::FurnitureEditingManager::Instance(); }
+  // None when it isn't in the room.
+  static Game::FurnitureObject* Find(int design);
+  // Out of the inventory.
+  static Game::FurnitureEditingManager::Furniture Owned(int design);
+  static void MoveTo(Game::TilePosition position) {
+    Editor().DragObject().SetLocation(position, Engine::Vector3::Up());
+  }
+
+  std::shared_ptr<Device> device = std::make_shared<Device>();
+  bool isKnown = false;
+};
