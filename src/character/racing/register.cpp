@@ -1,6 +1,5 @@
 #include "flow/register.h"
 
-#include "character/racing/race_lobby.h"
 #include "character/racing/racing_camera.h"
 #include "character/racing/racing_car_controllers.h"
 #include "character/racing/racing_car_sound.h"
@@ -15,8 +14,7 @@ void RegisterRacing() {
   using Engine::ComponentClasses;
   ComponentClasses::Register<CharacterMovementRacingCar, CharacterObjectRacingCar, CharacterObjectRacingCarOption,
                              PanelRacingBoostControl, RacingCamera, RacingCarSound, RacingCircuitGenerator,
-                             RacingCircuitGeneratorRoad, RacingRoadside, UIMatchingWaiting,
-                             UIMatchingWaitingOtherPlayer, UIRacingMain, UITeamLobby, WorldObjectRacing>();
+                             RacingCircuitGeneratorRoad, RacingRoadside, UIRacingMain, WorldObjectRacing>();
   HandleRacing();
   WorldKinds::Add(Packet::ServerTypeEnum::ContentsServer, Packet::MatchingContentsType::Racing,
                   {.scenes = {"Racing/Racing", "Racing/Racing_Design", "Racing/Racing_Env"}, .showsLoadingLate = true});
