@@ -1,5 +1,6 @@
 #include "housing/screens/ui_house_furniture_buy_confirm.h"
 
+#include "core/sound_triggers.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "housing/furniture/furniture_drag_object.h"
@@ -35,6 +36,7 @@ void UIHouseFurnitureBuyConfirm::Buy() {
   Editor().DragObject().Unselect();
   buying.Start(Editor().SendFurnitureBuy(), [this] {
     m_disposables.Clear();
+    if (auto* sound = Object().Get<Tavi::SoundTrigger>()) sound->Play();
     bought.OnNext({});
   });
 }
