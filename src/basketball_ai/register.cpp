@@ -1,6 +1,8 @@
 #include "flow/register.h"
 
 #include "basketball_ai/effect_screens.h"
+#include "basketball_ai/lobby/ui_matching_waiting.h"
+#include "basketball_ai/lobby/ui_team_lobby.h"
 #include "basketball_ai/match_hud.h"
 #include "basketball_ai/match_screens.h"
 #include "basketball_ai/panel_basketball_navigation.h"
@@ -20,6 +22,8 @@ void RegisterMatchScreens() {
                              UIBasketBallEffectGameOverBuzzerBeater, UIBasketBallEffectGameStart,
                              UIBasketBallEffectGoalIn, UIBasketBallEffectTimeOver, UIBasketBallEnd, UIBasketBallEntry,
                              UIBasketBallMain, UIBasketBallTeamLobby, UILoadingBasketBall, UIMatchingWaitingReenter>();
+  ComponentClasses::Register<MatchingModeElementUI, PanelMatchingMode, ScrollViewMatchingMode, UIMatchingWaiting,
+                             UIMatchingWaitingOtherPlayer, UITeamLobby>();
 }
 
 }  // namespace Game
