@@ -19,6 +19,7 @@ void AddResidents(LocalServer& server);
 void AddQueue(LocalServer& server);
 void AddRanking(LocalServer& server);
 void AddBasketball(LocalServer& server);
+void AddMatching(LocalServer& server);
 void AddRacing(LocalServer& server);
 void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
@@ -43,6 +44,7 @@ inline void AddFeatures(LocalServer& server) {
   AddQueue(server);
   AddRanking(server);
   AddBasketball(server);
+  AddMatching(server);
   AddRacing(server);
   AddChat(server);
   AddPictures(server);

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "core/singleton_manager.h"
-#include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
 #include "ui/loading.h"
 #include "ui/ui.h"
@@ -27,21 +26,6 @@ class UIMatchingWaitingReenter : public MatchNotice {
   FIELDS(MatchNotice)
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::MatchingWaitingReenter; }
   std::string Key() const override { return "ui_match_reenter"; }
-};
-
-// Where a player picks a game. So far it leads straight into one.
-class UIBasketBallTeamLobby : public Tavi::UIUser {
- public:
-  FIELDS(UIUser, textMessage, buttonPlay, buttonBack)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallTeamLobby; }
-  void Set() {}
-  void OnStart() override;
-
- private:
-  void Play();
-
-  Engine::Child<Engine::Text> textMessage;
-  Engine::Child<Engine::Button> buttonPlay, buttonBack;
 };
 
 // Stays until everybody is on the court.

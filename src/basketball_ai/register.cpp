@@ -1,6 +1,9 @@
 #include "flow/register.h"
 
 #include "basketball_ai/effect_screens.h"
+#include "basketball_ai/lobby/ui_basketball_position_select.h"
+#include "basketball_ai/lobby/ui_basketball_team_lobby.h"
+#include "basketball_ai/lobby/ui_matching_character_view.h"
 #include "basketball_ai/lobby/ui_matching_waiting.h"
 #include "basketball_ai/lobby/ui_team_lobby.h"
 #include "basketball_ai/match_hud.h"
@@ -22,8 +25,10 @@ void RegisterMatchScreens() {
                              UIBasketBallEffectGameOverBuzzerBeater, UIBasketBallEffectGameStart,
                              UIBasketBallEffectGoalIn, UIBasketBallEffectTimeOver, UIBasketBallEnd, UIBasketBallEntry,
                              UIBasketBallMain, UIBasketBallTeamLobby, UILoadingBasketBall, UIMatchingWaitingReenter>();
-  ComponentClasses::Register<MatchingModeElementUI, PanelMatchingMode, ScrollViewMatchingMode, UIMatchingWaiting,
-                             UIMatchingWaitingOtherPlayer, UITeamLobby>();
+  ComponentClasses::Register<BasketBallStatElement, MatchingModeElementUI, PanelBasketBallStartCountDown,
+                             PanelBasketballMatchingWating, PanelCharacterPreviewBasketBallTeamLobby, PanelMatchingMode,
+                             ScrollViewMatchingMode, UIBasketBallPositionSelect, UIMatchingCharacterView,
+                             UIMatchingWaiting, UIMatchingWaitingOtherPlayer, UITeamLobby>();
 }
 
 }  // namespace Game

@@ -22,7 +22,7 @@ class SharedMatch : public TwoPlayers {
       auto gate = game->See("Gate_Basketball").Position();
       game->See("Player").Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(gate);
     }
-    for (auto* button : {"m_buttonEnter", "buttonPlay"}) {
+    for (auto* button : {"m_buttonEnter", "buttonPlay", "buttonReady"}) {
       Until([&] { return ann.CanTap(button) && bob.CanTap(button); });
       ann.Tap(button);
       bob.Tap(button);

@@ -18,6 +18,8 @@ PlayedMatch::PlayedMatch(unsigned seed) {
   Engine::Random::Current().SetSeed(seed);
   server.Do([=] { Engine::Random::Current().SetSeed(seed); });
   Tap("buttonPlay");
+  WaitUntil([&] { return CanTap("buttonReady"); });
+  Tap("buttonReady");
   WaitUntil([&] { return Match() && Match()->GetMatchPlayer(); }, 60);
 }
 

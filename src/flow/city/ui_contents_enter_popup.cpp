@@ -1,5 +1,6 @@
 #include "flow/city/ui_contents_enter_popup.h"
 
+#include "basketball_ai/lobby/ui_basketball_team_lobby.h"
 #include "basketball_ai/lobby/ui_team_lobby.h"
 #include "core/config.h"
 #include "core/localization_manager.h"
@@ -36,6 +37,7 @@ void UIContentsEnterPopup::Enter() {
   if (!type) return;
   auto& lobby = UIManager::Instance().Push(LobbyOf(*type), true);
   if (auto* general = lobby.Get<UITeamLobby>()) general->Set(*type);
+  if (auto* basketball = lobby.Get<UIBasketBallTeamLobby>()) basketball->Set();
 }
 
 void UIContentsEnterPopup::OnUIShow() {

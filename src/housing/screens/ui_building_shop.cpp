@@ -18,7 +18,7 @@ using Engine::Unit;
 using Tavi::UIManager;
 
 static ItemStorageModel& Items() { return ModelManager::Instance().Items(); }
-static WorldObjectCity* City() { return dynamic_cast<WorldObjectCity*>(WorldManager::Instance().CurrentWorld()); }
+static WorldObjectCity* City() { return WorldObjectCity::Current(); }
 
 // ---------- buildings to choose from ----------
 

@@ -72,7 +72,7 @@ void UILandInformationPopup::SetFindMyLandDirection(int landIndex) {
   m_textFloor->SetText(FloorsOfLand(design));
   m_textOwnerName->SetText(ModelManager::Instance().GetUserModel().UserName);
   m_disposable = m_buttonFindDirection->Clicked().Subscribe([=] {
-    auto* city = dynamic_cast<WorldObjectCity*>(WorldManager::Instance().CurrentWorld());
+    auto* city = WorldObjectCity::Current();
     auto* land = city ? city->GetLandObject(landIndex) : nullptr;
     NavigationManager::Instance().ShowLand(land ? &land->Object() : nullptr);
     UIManager::Instance().BackAll();
@@ -129,8 +129,7 @@ void DefaultLandInformationPanel::Show(const LandDetails& details) {
   m_textFloor->SetText(FloorsOfLand(*land->design));
   auto owner = HasOwner(details) ? NameOf(details) : "";
   if (IsOwnLand(*land)) owner = ModelManager::Instance().GetUserModel().UserName;
-  m_textOwnerName->SetText(owner.empty() ? Text("ui_land_not_owned")
-                                         : Format("{0} : {1}", Text("ui_land_own"), owner));
+  m_textOwnerName->SetText(owner.empty() ? Text("ui_land_not_owned") : Format("{0} : {1}", Text("ui_land_own"), owner));
   bool mayBuy = CanBuyLand(*land) && !Tavi::RuntimeSetting::Instance().IsAppleReview();
   m_landBuyButton->Object().SetActive(mayBuy);
   m_landCertificationButton->Object().SetActive(mayBuy);

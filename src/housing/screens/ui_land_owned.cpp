@@ -68,7 +68,7 @@ void UILandOwnedListPopup::OnStart() {
   UIUser::OnStart();
   m_scrollView->OnClickAsObservable()
       .Subscribe([](const Tavi::ElementPtr& element) {
-        if (!dynamic_cast<WorldObjectCity*>(WorldManager::Instance().CurrentWorld())) return;
+        if (!WorldObjectCity::Current()) return;
         auto& screen = UIManager::Instance().Push(UIUserType::UILandInformationPopup);
         screen.Get<UILandInformationPopup>()->SetFindMyLandDirection(
             static_cast<OwnedLandListElement&>(*element).model->landId());
