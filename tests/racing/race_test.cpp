@@ -3,12 +3,40 @@
 
 #include <gtest/gtest.h>
 
-#include "flow/world/world_manager.h"
+#include "engine/input/played_events.h"
+#include "engine/rect_transform.h"
 
-using namespace Game;
-using Engine::Vector3;
-using Packet::ServerTypeEnum;
 using Tavi::UIUserType;
+
+// A third finger, over the area above the brake.
+static void Swipe(PlayedRace& game, Engine::Vector2 way) {
+  using Kind = Engine::WindowEventKind;
+  constexpr int finger = 2, steps = 4;
+  auto from = game.See("swipe area").Rect()->WorldRect().Center();
+  Engine::Played::Touch(Kind::TouchDown, from, finger);
+  for (int i = 1; i <= steps; ++i) {
+    Engine::Played::Touch(Kind::TouchMove, from + way * (float(i) / steps), finger);
+    game.Drive(1.0 / 60);
+  }
+  Engine::Played::Touch(Kind::TouchUp, from + way, finger);
+  game.Drive(0.1);
+}
+
+TEST(Race, ASwipeDownBoostsAndASwipeUpStops) {
+  PlayedRace game;
+  game.EnterRace();
+  constexpr float enough = 10;
+  auto& driving = game.Car().Driving();
+  ASSERT_TRUE(game.DriveUntil([&] { return driving.NitroGauge > enough && !driving.IsDrifting(); }, 40));
+  struct {
+    Engine::Vector2 way;
+    bool isOn;
+  } swipes[] = {{{80, 0}, false}, {{0, 60}, false}, {{0, -60}, true}, {{80, 0}, true}, {{0, 60}, false}};
+  for (auto& swipe : swipes) {
+    Swipe(game, swipe.way);
+    EXPECT_EQ(driving.BoostOn, swipe.isOn) << swipe.way.x << ", " << swipe.way.y;
+  }
+}
 
 TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   PlayedRace game;

@@ -82,3 +82,19 @@ TEST_F(TwoDrivers, AStartThatIsToldAgainPlacesTheSameCars) {
   EXPECT_GT((car->Object().Position() - now).Length(), 10);
   EXPECT_EQ(Engine::Scenes::Current().FindAll<CharacterObjectRacingCar>().size(), 2u);
 }
+
+TEST_F(TwoDrivers, AReportByAnotherClockThrowsNobodyFar) {
+  Pass(2);
+  auto place = PlaceOf(ann, bob);
+  int user = CarOf(ann, bob).Parent()->Model()->UserIdx;
+  bob.server.Do([&] {
+    for (auto& session : bob.server.World().Sessions())
+      session->Send([&](auto& builder) {
+        Packet::Vector3 at(place.x, place.y, place.z), velocity(0, 0, 60);
+        Packet::Vector4 ahead(0, 0, 0, 1);
+        return Packet::CreateMoveServerNotify(builder, user, 0, &at, false, &velocity, &ahead, 1);
+      });
+  });
+  bob.Frames(8);
+  EXPECT_LT((PlaceOf(ann, bob) - place).Length(), 60 * 1.2f);
+}

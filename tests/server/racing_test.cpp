@@ -1,11 +1,14 @@
 // Races as the server runs them: who drives, who waits, who goes home.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "net/schema/character.h"
 #include "net/schema/connection.h"
 #include "rules/design/type_design.h"
 #include "server/client.h"
 #include "server/clock.h"
+#include "server/features/racing_track.h"
 
 using namespace Server;
 using Tavi::PacketBuilder;
@@ -36,6 +39,19 @@ struct Racing : testing::Test {
 };
 
 }  // namespace
+
+TEST(RacingTrack, HasAGridWithALaneForEachAndRoomToRollOut) {
+  RacingTrack track("content/remote");
+  ASSERT_EQ(track.Grid().size(), 6u);
+  std::vector<float> lanes;
+  for (auto& slot : track.Grid()) lanes.push_back(slot.position.x);
+  std::ranges::sort(lanes);
+  for (std::size_t i = 1; i < lanes.size(); ++i) EXPECT_GT(lanes[i] - lanes[i - 1], 2.5f);
+  constexpr float rollingOut = 700, wholeRace = 4000;
+  EXPECT_GT(track.Goal(), wholeRace);
+  EXPECT_GT(track.Way(track.Goal(), track.Grid().front().position), rollingOut);
+  EXPECT_LT(track.Way(100, track.At(90).position), -9) << "who turns back loses";
+}
 
 TEST_F(Racing, BeginsWithoutWhoIsLateAndSendsThemBack) {
   server.Do([&] {

@@ -258,7 +258,7 @@ void RacingRoadside::OnCreate() {
       float heading = Engine::SignedAngle(Vector3::Forward(), Tavi::ValueEx::SetZeroY(place.forward), Vector3::Up());
       auto& stand = places.emplace_back();
       stand.at = place.position + Engine::Cross(place.up, place.forward) * (aside * side);
-      stand.yaw = heading + yaw * side;
+      stand.yaw = side < 0 ? heading + 180 : heading;
     }
   Copies::OnCreate();
 }

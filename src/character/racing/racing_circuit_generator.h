@@ -64,17 +64,17 @@ class RacingCircuitGenerator : public Engine::Component {
   int wallLayer = 0;
 };
 
-// Stands things along the track, in a row: posts, trees, banners.
+// Stands things along the track, in a row: posts, lamps, tribunes. As their files have them, the road is on their left.
 class RacingRoadside : public Engine::Copies {
  public:
-  FIELDS(Copies, circuit, from, to, every, aside, yaw, isOnBothSides)
+  FIELDS(Copies, circuit, from, to, every, aside, isOnBothSides)
 
  private:
   void OnCreate() override;
 
   Engine::Ref<RacingCircuitGenerator> circuit;
   float from = 0, to = 0, every = 20;  // metres along the way; up to 0 is all of it
-  float aside = 15, yaw = 0;
+  float aside = 15;
   bool isOnBothSides = true;
 };
 
