@@ -52,6 +52,11 @@ TEST(Land, IsMadeOnesOwnBuiltOnAndOpened) {
   PlayedGame game;
   game.EnterCity();
   Own(game, Free);
+  game.Tap("tab floors");
+  game.Frames(3);
+  EXPECT_EQ(game.Read("m_stateText"), "<color=#AA4433>Closed</color>") << "until I open it";
+  game.Tap("tab land");
+  game.Frames(3);
   int gold = ModelManager::Instance().Items().GetCount(101);
   game.Tap("m_changeAppearanceButton");
   game.Frames(10);

@@ -93,7 +93,9 @@ void UILandSpecificInformationPopup::OnStart() {
 
 void UILandSpecificInformationPopup::Set(int landIndex, const LandDetails& details) {
   m_defaultLandInformationPanel->Set(landIndex, details);
-  m_buildingFloorInformationPanel->Set(landIndex);
+  // Floors come and close when the land changes hands.
+  following = Lands().Get(landIndex)->changed.Observe().Subscribe(
+      [=, this] { m_buildingFloorInformationPanel->Set(landIndex); });
   m_defaultInfoToggle->SetIsOn(true);
 }
 
@@ -129,8 +131,7 @@ void DefaultLandInformationPanel::Show(const LandDetails& details) {
   m_textFloor->SetText(FloorsOfLand(*land->design));
   auto owner = HasOwner(details) ? NameOf(details) : "";
   if (IsOwnLand(*land)) owner = ModelManager::Instance().GetUserModel().UserName;
-  m_textOwnerName->SetText(owner.empty() ? Text("ui_land_not_owned")
-                                         : Format("{0} : {1}", Text("ui_land_own"), owner));
+  m_textOwnerName->SetText(owner.empty() ? Text("ui_land_not_owned") : Format("{0} : {1}", Text("ui_land_own"), owner));
   bool mayBuy = CanBuyLand(*land) && !Tavi::RuntimeSetting::Instance().IsAppleReview();
   m_landBuyButton->Object().SetActive(mayBuy);
   m_landCertificationButton->Object().SetActive(mayBuy);
