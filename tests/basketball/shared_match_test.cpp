@@ -31,7 +31,7 @@ class SharedMatch : public TwoPlayers {
   }
   static WorldObjectBasketBall* MatchOf(PlayedGame& game) {
     game.app.MakeCurrent();
-    return dynamic_cast<WorldObjectBasketBall*>(Game::WorldManager::Instance().CurrentWorld());
+    return WorldObjectBasketBall::Current();
   }
   static bool IsPlaying(PlayedGame& game) {
     auto* match = MatchOf(game);

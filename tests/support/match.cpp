@@ -22,7 +22,7 @@ PlayedMatch::PlayedMatch(unsigned seed) {
 }
 
 WorldObjectBasketBall* PlayedMatch::Match() {
-  return dynamic_cast<WorldObjectBasketBall*>(Game::WorldManager::Instance().CurrentWorld());
+  return WorldObjectBasketBall::Current();
 }
 
 void PlayedMatch::WaitForPlay() {
