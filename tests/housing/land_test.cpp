@@ -12,6 +12,7 @@
 #include "housing/rooms/world_object_building.h"
 #include "server/accounts.h"
 #include "server/features/homes.h"
+#include "server/purse.h"
 #include "support/home.h"
 #include "support/two_players.h"
 
@@ -52,6 +53,11 @@ TEST(Land, IsMadeOnesOwnBuiltOnAndOpened) {
   PlayedGame game;
   game.EnterCity();
   Own(game, Free);
+  game.Tap("tab floors");
+  game.Frames(3);
+  EXPECT_EQ(game.Read("m_stateText"), "<color=#AA4433>Closed</color>") << "until I open it";
+  game.Tap("tab land");
+  game.Frames(3);
   int gold = ModelManager::Instance().Items().GetCount(101);
   game.Tap("m_changeAppearanceButton");
   game.Frames(10);
@@ -194,5 +200,48 @@ TEST_F(Floor, IsSharedWithAVisitor) {
     ASSERT_TRUE(Until([&] { return player->CanTap("buttonOk"); }));
     player->Tap("buttonOk");
     EXPECT_TRUE(Until([&] { return player->Sees("UICityMain"); }, 20));
+  }
+}
+
+// All that there is to buy, in rows and on the walls.
+TEST(LargeFloor, KeepsEveryPieceWhereItStands) {
+  constexpr int land = 8;
+  PlayedGame game;
+  game.EnterCity();
+  int user = ModelManager::Instance().GetUserModel().UserIdx;
+  std::vector<Packet::FurniturePosInfo> pieces;
+  game.server.Do([&] {
+    auto& owner = *game.server.Users().Find(user);
+    Server::GiveLand(game.server, land, owner);
+    auto& purse = owner.Of<Server::Purse>();
+    for (auto& goods : DesignManager::GetFurnitureShopDesigns()) {
+      purse.Give(goods->ItemId);
+      bool hangs = goods->furnitureDesign()->InstallType == TypeDesign::FurnitureInstallType::Wall;
+      int place = int(pieces.size());
+      pieces.emplace_back(goods->ItemId, purse.SerialOf(goods->ItemId), std::int8_t(place % 6 * 4 - 10),
+                          std::int8_t(hangs ? 3 : 0), std::int8_t(hangs ? 14 : place / 6 * 4 - 10),
+                          std::int8_t(hangs ? 20 : place % 8));
+    }
+  });
+  auto enter = [&] {
+    WorldManager::Instance().ChangeWorldBuilding(Land(land), 1);
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UIBuildingMain"); }));
+    game.Pass(1);
+  };
+  enter();
+  FurnitureObjectStorage::Changes changes;
+  for (auto& piece : pieces) changes.placed.push_back(LocatedFurnitureModel::Read(piece));
+  dynamic_cast<RoomWorld&>(*WorldManager::Instance().CurrentWorld()).SendInteriorSetting(changes).Subscribe();
+  game.Pass(1);
+  WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UICityMain"); }));
+  game.Pass(1);
+  enter();
+  auto& storage = dynamic_cast<RoomWorld&>(*WorldManager::Instance().CurrentWorld()).furnitureObjectStorage;
+  EXPECT_EQ(storage.GetFurnitureObjects().size(), pieces.size());
+  for (auto& piece : pieces) {
+    auto* found = storage.TryGetFurniture(piece.FurnitureSerialIndex());
+    ASSERT_TRUE(found) << piece.FurnitureIndex();
+    EXPECT_EQ(found->locatedModel()->Location(), FurnitureLocation(piece)) << piece.FurnitureIndex();
   }
 }

@@ -79,6 +79,20 @@ TEST_F(Lands, AreTheirOwnersToChange) {
   });
 }
 
+TEST_F(Lands, AreTwoAtMostForEach) {
+  server.Do([this] {
+    auto ann = Enter("ann", 0);
+    std::vector<int> own;
+    for (int i = 0; i < 3; ++i) {
+      ann->HearAll<Packet::LandUpdateListServerNotify>();
+      EXPECT_TRUE(ann->Ask<Packet::LandOwnedCheckServer>(Packet::CreateLandOwnedCheckClient));
+      if (auto update = ann->Hear<Packet::LandUpdateListServerNotify>())
+        own.push_back(update->UpdateLandList()->Get(0)->LandIndex());
+    }
+    EXPECT_EQ(own, (std::vector{1, 7})) << "the nearest first";
+  });
+}
+
 TEST_F(Lands, AreVisitedWhereTheyAreOpen) {
   static constexpr int go = 1, denied = 3;
   server.Do([this] {

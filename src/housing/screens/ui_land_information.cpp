@@ -93,7 +93,9 @@ void UILandSpecificInformationPopup::OnStart() {
 
 void UILandSpecificInformationPopup::Set(int landIndex, const LandDetails& details) {
   m_defaultLandInformationPanel->Set(landIndex, details);
-  m_buildingFloorInformationPanel->Set(landIndex);
+  // Floors come and close when the land changes hands.
+  following = Lands().Get(landIndex)->changed.Observe().Subscribe(
+      [=, this] { m_buildingFloorInformationPanel->Set(landIndex); });
   m_defaultInfoToggle->SetIsOn(true);
 }
 

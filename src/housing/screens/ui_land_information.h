@@ -97,6 +97,7 @@ class UILandSpecificInformationPopup : public Tavi::UIUser {
   Engine::Ref<DefaultLandInformationPanel> m_defaultLandInformationPanel;
   Engine::Ref<BuildingFloorInformationPanel> m_buildingFloorInformationPanel;
   Engine::Ref<Tavi::ToggleCustom> m_defaultInfoToggle, m_floorsToggle;
+  Engine::SerialSubscription following;
 };
 
 }  // namespace Game
