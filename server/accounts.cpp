@@ -67,6 +67,12 @@ std::shared_ptr<Account> Accounts::Login(const std::string& guestId, int userInd
   return account;
 }
 
+std::shared_ptr<Account> Accounts::Find(int userIndex) const {
+  for (auto& [id, account] : byGuestId)
+    if (account->userIndex == userIndex) return account;
+  return nullptr;
+}
+
 bool Accounts::Rename(Account& account, const std::string& name) {
   for (auto& [id, other] : byGuestId)
     if (other.get() != &account && other->name == name) return false;

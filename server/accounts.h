@@ -53,6 +53,8 @@ class Accounts : public States {
   std::shared_ptr<Account> Login(const std::string& guestId);
   // Those whom the server plays have numbers below all others.
   std::shared_ptr<Account> Login(const std::string& guestId, int userIndex);
+  // None when there is nobody with that number.
+  std::shared_ptr<Account> Find(int userIndex) const;
   // False when somebody else has that name.
   bool Rename(Account& account, const std::string& name);
 

@@ -6,6 +6,7 @@
 #include "server/features/features.h"
 #include "server/features/festival.h"
 #include "server/features/presence.h"
+#include "server/features/ranking.h"
 #include "server/local_server.h"
 #include "server/room.h"
 
@@ -96,9 +97,10 @@ class Courts::Match {
     auto& presence = server.Get<Presence>();
     presence.Show(place);
     referee = std::make_unique<BasketballReferee>(
-        std::move(members), BasketballReferee::Court{[this](auto audience, auto packet) { Say(audience, packet); },
-                                                     [&presence](int user) { return presence.PositionOf(user); },
-                                                     [this] { Steer(); }, [this](int winners) { Reward(winners); }});
+        std::move(members),
+        BasketballReferee::Court{[this](auto audience, auto packet) { Say(audience, packet); },
+                                 [&presence](int user) { return presence.PositionOf(user); }, [this] { Steer(); },
+                                 [this](auto... result) { return Reward(result...); }});
     // Who signs in again comes back here.
     for (auto& player : lineup)
       if (!player.isPlayed) player.account->home = {place, player.role};
@@ -114,11 +116,16 @@ class Courts::Match {
       if (player.account->home.place == place) player.account->home = {};
   }
 
-  void Reward(int winners) {
-    for (auto& member : referee->Members())
-      for (auto* session : People())
-        if (session->UserIndex() == member.user && !IsPlayed(*session))
-          RewardMatch(server, *session, member.side == winners);
+  BasketballReferee::Rank Reward(int user, bool hasWon, bool isBest) {
+    constexpr int victory = 20, defeat = -10, best = 5;
+    for (auto* session : People())
+      if (session->UserIndex() == user && !IsPlayed(*session)) {
+        RewardMatch(server, *session, hasWon);
+        int before = RankingScore(server, user);
+        AddRankingScore(server, *session->Owner(), (hasWon ? victory : defeat) + (isBest ? best : 0));
+        return {before, RankingScore(server, user) - before};
+      }
+    return {};
   }
 
   void Steer() {

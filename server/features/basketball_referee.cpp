@@ -158,10 +158,13 @@ void BasketballReferee::Finish(int shooter) {
     list.emplace_back(member.user, record.assist, record.steal, record.block, record.rebound, record.score,
                       record.looseBall, 0, 0, member.user == best);
   }
-  if (court.onEnd) court.onEnd(winners);
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballEndServerNotifyDirect(builder, shooter, score[0], score[1], &list);
-  });
+  for (auto& member : members) {
+    auto rank = court.onEnd ? court.onEnd(member.user, member.side == winners, member.user == best) : Rank();
+    Say({.only = member.user}, [&](PacketBuilder& builder) {
+      return Packet::CreateBasketballEndServerNotifyDirect(builder, shooter, score[0], score[1], &list, rank.before,
+                                                           rank.reward);
+    });
+  }
 }
 
 void BasketballReferee::HandOver(int from, int to) {

@@ -27,11 +27,16 @@ class BasketballReferee {
   struct Audience {
     int only = Nobody, except = Nobody;
   };
+  // In the city's ranking, from now on.
+  struct Rank {
+    int before = 0, reward = 0;
+  };
   struct Court {
     std::function<void(Audience, std::vector<std::uint8_t> packet)> say;
     std::function<Engine::Vector3(int user)> positionOf;
-    std::function<void()> begin;                       // each play: from now on `steeredBy` holds
-    std::function<void(int winners)> onEnd = nullptr;  // before the result is told
+    std::function<void()> begin;  // each play: from now on `steeredBy` holds
+    // Before the result is told.
+    std::function<Rank(int user, bool hasWon, bool isBest)> onEnd = nullptr;
   };
 
   BasketballReferee(std::vector<Member> members, Court court);

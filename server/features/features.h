@@ -20,12 +20,14 @@ void AddResidents(LocalServer& server);
 void AddQueue(LocalServer& server);
 void AddRanking(LocalServer& server);
 void AddBasketball(LocalServer& server);
+void AddMatching(LocalServer& server);
 void AddRacing(LocalServer& server);
 void AddChat(LocalServer& server);
 void AddPictures(LocalServer& server);
 void AddDrawings(LocalServer& server);
 void AddPainter(LocalServer& server);
 void AddHomes(LocalServer& server);
+void AddLands(LocalServer& server);
 void AddFestival(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
@@ -44,12 +46,14 @@ inline void AddFeatures(LocalServer& server) {
   AddQueue(server);
   AddRanking(server);
   AddBasketball(server);
+  AddMatching(server);
   AddRacing(server);
   AddChat(server);
   AddPictures(server);
   AddDrawings(server);
   AddPainter(server);
   AddHomes(server);
+  AddLands(server);
   AddFestival(server);
 }
 

@@ -231,9 +231,6 @@ void AddHomes(LocalServer& server) {
     session.Send([](PacketBuilder& builder) { return Packet::CreateHouseCellSettingServer(builder); });
     SendChange(session);
   });
-  world.On<Packet::BuildingInfoClient>([](Session& session, auto&) {
-    session.Send([](auto& builder) { return Packet::CreateBuildingInfoServer(builder); });
-  });
 }
 
 }  // namespace Server

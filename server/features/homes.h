@@ -10,6 +10,8 @@
 
 namespace Server {
 
+class LocalServer;
+
 // The furniture that somebody owns and that stands in some room.
 struct PlacedFurniture : Engine::Record {
   FIELDS(Engine::Record, serials)
@@ -85,6 +87,9 @@ class RoomPlan : public Engine::Record {
   std::vector<Cell> bought, hidden;
   std::vector<Piece> furniture;
 };
+
+// The land changes hands, with all who are in its building.
+void GiveLand(LocalServer& server, int landId, Account& owner);
 
 // What somebody buys for a room is theirs at once. Empty when they can't pay for all of it.
 std::vector<Packet::FurnitureInventoryInfo> BuyFurniture(Account& account, const flatbuffers::Vector<int>* goods);

@@ -20,7 +20,7 @@ RacingDriver::RacingDriver(const RacingTrack& track, std::shared_ptr<Person> per
 
 // Slow enough for the bends ahead.
 float RacingDriver::GoodSpeed() const {
-  constexpr float topSpeed = 65, braking = 9, lookAhead = 160, step = 10, grip = 5.2f;
+  constexpr float topSpeed = 65, braking = 9, lookAhead = 160, step = 10, grip = 6.6f;
   float speed = topSpeed;
   for (float ahead = 0; ahead <= lookAhead; ahead += step) {
     float bend = std::abs(track.BendAt(driven + ahead)) * Engine::DegToRad;
@@ -34,8 +34,8 @@ float RacingDriver::GoodSpeed() const {
 void RacingDriver::Drive(float seconds, float best, std::int64_t now) {
   constexpr float acceleration = 7, braking = 20;
   // How far before the best player they like to be, and how much slower they will go for it.
-  constexpr float wishes[] = {130, 70, 25, -25, -80}, patience[] = {0.05f, 0.06f, 0.08f, 0.16f, 0.3f};
-  constexpr float haste = 0.04f, soon = 120;
+  constexpr float wishes[] = {80, 40, 5, -40, -120}, patience[] = {0.05f, 0.06f, 0.08f, 0.16f, 0.3f};
+  constexpr float haste = 0.025f, soon = 120;
   float behind = std::clamp((best + wishes[number] - driven) / soon, -1.f, 1.f);
   float wanted = GoodSpeed() * (1 + behind * (behind > 0 ? haste : patience[number]));
   speed = std::clamp(wanted, speed - braking * seconds, speed + acceleration * seconds);

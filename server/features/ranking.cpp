@@ -1,4 +1,6 @@
 // Who plays best. Those whom the server plays have played before, and go on.
+#include "server/features/ranking.h"
+
 #include <algorithm>
 
 #include "engine/random.h"
@@ -28,9 +30,13 @@ struct Ranking : Engine::Record {
   void Add(const Account& account, int points) {
     auto row = std::ranges::find(rows, account.userIndex, &Row::user);
     if (row == rows.end()) row = rows.insert(row, {{}, account.userIndex, account.name, 0});
-    row->score += points;
+    row->score = std::max(row->score + points, 0);
     std::ranges::stable_sort(rows, std::greater(), &Row::score);
     ++key;
+  }
+  int ScoreOf(int user) const {
+    auto row = std::ranges::find(rows, user, &Row::user);
+    return row == rows.end() ? 0 : row->score;
   }
   // -1: has never played.
   int PlaceOf(int user) const {
@@ -47,6 +53,11 @@ struct Ranking : Engine::Record {
 };
 
 }  // namespace
+
+int RankingScore(LocalServer& server, int user) { return server.Users().Of<Ranking>().ScoreOf(user); }
+void AddRankingScore(LocalServer& server, const Account& account, int points) {
+  server.Users().Of<Ranking>().Add(account, points);
+}
 
 void AddRanking(LocalServer& server) {
   constexpr std::size_t onBoard = 5, inList = 100;
@@ -71,8 +82,7 @@ void AddRanking(LocalServer& server) {
     });
   });
   server.World().On<Packet::MyRankingClient>([=](Session& session, auto&) {
-    int place = ranking().PlaceOf(session.UserIndex());
-    int score = place > 0 ? ranking().rows[std::size_t(place) - 1].score : 0;
+    int place = ranking().PlaceOf(session.UserIndex()), score = ranking().ScoreOf(session.UserIndex());
     session.Send([=](PacketBuilder& builder) { return Packet::CreateMyRankingServer(builder, place, score); });
   });
 }

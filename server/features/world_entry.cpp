@@ -49,9 +49,6 @@ void AddWorldEntry(LocalServer& server) {
   world.On<Packet::UserConnectVerifyClient>([&](Session& session, auto&) { Verify(server, session); });
   world.On<Packet::UserConnectDoneClient>([&](Session& session, auto&) { Done(world, session); });
   world.On<Packet::ServerMoveClient>([&](Session& session, auto& request) { Move(server, session, request); });
-  world.On<Packet::LandListInfoClient>([](Session& session, auto&) {
-    session.Send([](auto& builder) { return Packet::CreateLandListInfoServer(builder); });
-  });
 }
 
 }  // namespace Server

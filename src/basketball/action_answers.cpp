@@ -20,10 +20,8 @@ using Packet::BasketballPostupActionType;
 using enum BasketBallCharacterStateType;
 using IconType = BasketBallMarker::IconType;
 
+static WorldObjectBasketBall* Match() { return WorldObjectBasketBall::Current(); }
 // Everybody in the current match; nobody anywhere else.
-static WorldObjectBasketBall* Match() {
-  return dynamic_cast<WorldObjectBasketBall*>(WorldManager::Instance().CurrentWorld());
-}
 static Machine* Find(int userIndex) {
   auto* match = Match();
   return match ? match->FindPlayer(userIndex) : nullptr;

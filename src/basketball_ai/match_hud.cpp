@@ -26,9 +26,6 @@ static void Replay(const Engine::Ref<Engine::SceneObject>& effect) {
   SetActive(effect, false);
   SetActive(effect, true);
 }
-static WorldObjectBasketBall* CurrentMatch() {
-  return dynamic_cast<WorldObjectBasketBall*>(WorldManager::Instance().CurrentWorld());
-}
 
 // ---------- buttons ----------
 
@@ -79,6 +76,7 @@ void UIBasketBallMain::Init(World& newWorld, Machine& newPlayer) {
   using enum BasketBallCharacterStateType;
   world = newWorld;
   player = newPlayer;
+  panelBasketBallNavigation->Init(newWorld, newPlayer);
   world->BallOutEffect().ThrottleFirst(warning).Subscribe([this] { Replay(panelEffectBallOut); }).AddTo(this);
   // A shot that was only tapped becomes a fake.
   buttonShoot->Released()
@@ -146,7 +144,7 @@ void UIBasketBallMain::ShowTimer(const Tavi::Timer& timer, const Engine::Ref<Eng
 // ---------- clocks and points ----------
 
 void PanelBasketBallScoreBoard::OnStart() {
-  world = CurrentMatch();
+  world = WorldObjectBasketBall::Current();
   if (!world) return;
   ShowScore(world->ScoreHome(), home);
   ShowScore(world->ScoreAway(), away);
@@ -209,7 +207,7 @@ void ScrollBasketBallScorePersonalRecord::OnStart() {
   constexpr double shown = 3;
   SimpleRecycledScrollViewAdapter::OnStart();
   Object().SetActive(false);
-  auto* match = CurrentMatch();
+  auto* match = WorldObjectBasketBall::Current();
   if (!match) return;
   match->ChangedPersonalRecord.Observe()
       .Skip(1)
@@ -223,7 +221,7 @@ void ScrollBasketBallScorePersonalRecord::OnStart() {
 
 void ScrollBasketBallScorePersonalRecord::Request(bool refresh, Done onDone) {
   std::vector<std::shared_ptr<BasketBallPersonalRecordElement>> rows;
-  auto* match = refresh ? CurrentMatch() : nullptr;
+  auto* match = refresh ? WorldObjectBasketBall::Current() : nullptr;
   if (match)
     for (auto& [type, count] : match->GetPersonalRecord())
       rows.push_back(

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "basketball/match/world_object_basketball.h"
+#include "basketball_ai/panel_basketball_navigation.h"
 #include "engine/canvas/text.h"
 #include "engine/subscription.h"
 #include "ui/list/recycled_adapter.h"
@@ -38,7 +39,7 @@ class UIBasketBallMain : public Tavi::UIUser {
   FIELDS(UIUser, inputAction, buttonShoot, buttonBlock, buttonRebound, buttonPass, buttonPassRequest, buttonSteal,
          buttonCatchLooseBallDiving, buttonPenetration, buttonPostup, buttonScreen, buttonBoxout,
          panelPassRequestCooltime, textPassRequestCooltime, panelPenetrationCooltime, textPenetrationCooltime,
-         panelScreenCooltime, textScreenCooltime, panelEffectBallOut)
+         panelScreenCooltime, textScreenCooltime, panelEffectBallOut, panelBasketBallNavigation)
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallMain; }
   // Once a match.
   void Init(WorldObjectBasketBall& newWorld, BasketBallCharacterStateMachine& newPlayer);
@@ -62,6 +63,7 @@ class UIBasketBallMain : public Tavi::UIUser {
   Engine::Ref<Engine::SceneObject> panelPassRequestCooltime, panelPenetrationCooltime, panelScreenCooltime;
   Engine::Child<Engine::Text> textPassRequestCooltime, textPenetrationCooltime, textScreenCooltime;
   Engine::Ref<Engine::SceneObject> panelEffectBallOut;
+  Engine::Child<PanelBasketBallNavigation> panelBasketBallNavigation;
   Engine::Ref<World> world;
   BasketBallPlayer player;
 };

@@ -72,9 +72,9 @@ void CharacterActionObjectCanvas::DoWhenPlayerEnterTrigger() {
 
 void CharacterActionObjectCanvas::DoInteraction() {
   PacketHandlerWorld::PictureDrawingLookStartClient(ownerUserIndex)
-      .Subscribe([owner = ownerUserIndex](const std::optional<PacketHandlerWorld::DrawingLook>& look) {
+      .Subscribe([this](const std::optional<PacketHandlerWorld::DrawingLook>& look) {
         auto* screen = Tavi::UIManager::Instance().FindUI<UIDrawing>(Tavi::UIUserType::Drawing);
-        if (look && screen) screen->Watch(owner, look->randomSeed, look->loadIndex);
+        if (look && screen) screen->Watch(ownerUserIndex, look->randomSeed, look->loadIndex);
       })
       .AddTo(this);
 }

@@ -39,7 +39,13 @@ DrawingSession::~DrawingSession() {
   if (!isApproached) return;
   ShowNames(true);
   if (Tavi::VirtualCameraManager::IsInstantiated()) Tavi::VirtualCameraManager::Instance().Back();
-  if (auto* owner = Owner()) owner->SetupEnableRenderers(true);
+  ShowPeople(true);
+}
+
+// Who draws, and who looks over their shoulder, would stand before the page.
+void DrawingSession::ShowPeople(bool shown) const {
+  for (auto* person : {Owner(), Player()})
+    if (person) person->SetupEnableRenderers(shown);
 }
 
 Drawing* DrawingSession::Picture() const {
@@ -85,8 +91,7 @@ void DrawingSession::Approach() {
     aim->SetPan(yaw, yaw - limit, yaw + limit);
     aim->SetTilt(0);
   }
-  // Their own board stays in sight.
-  owner->SetupEnableRenderers(false);
+  ShowPeople(false);
   board->ShowBoard();
   subscriptions.Own(Engine::After(Seconds).Subscribe([this] { board ? Show() : Fail(); }));
 }

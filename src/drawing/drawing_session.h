@@ -43,6 +43,7 @@ class DrawingSession {
   void Approach();
   // Their last words: either may end this session.
   void Show();
+  void ShowPeople(bool shown) const;
   void Fail();
 
   Engine::Ref<DrawingCanvasObject> board;

@@ -22,17 +22,18 @@ void DrawingSyncSender::Send(std::vector<DrawingMessage> messages) {
   SendNext();
 }
 
-// What was under way when the line broke is written again by the connection itself.
+// What was under way when the line broke is written again by the connection itself. What couldn't be told at all stays
+// the first, until there is a line again.
 void DrawingSyncSender::SendNext() {
   if (isSending || waiting.empty() || !Tavi::ConnectionManager::Instance().IsVerified(World)) return;
-  auto message = std::move(waiting.front());
-  waiting.pop_front();
   isSending = true;
   auto goOn = [this] {
+    waiting.pop_front();
     isSending = false;
     SendNext();
   };
-  subscriptions.Own(PacketHandlerWorld::PictureDrawingClient(message).Subscribe(goOn, [goOn](auto) { goOn(); }));
+  auto wait = [this](auto) { isSending = false; };
+  subscriptions.Own(PacketHandlerWorld::PictureDrawingClient(waiting.front()).Subscribe(goOn, wait));
 }
 
 CanvasSimulator::CanvasSimulator(DrawingCanvas3D& canvas, int ownerUserIndex, std::function<void()> onLost)

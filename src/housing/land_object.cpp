@@ -7,6 +7,9 @@
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "flow/city/world_object_city.h"
+#include "housing/building_object.h"
+#include "housing/land_requests.h"
+#include "housing/screens/ui_land_information.h"
 
 namespace Game {
 
@@ -33,14 +36,14 @@ Observable<Unit> LandObject::CreateBuilding(const DesignPtr<BuildingDesign>& des
   using Loaded = std::shared_ptr<const Engine::Template>;
   auto load = design ? Engine::Assets::Load<Engine::Template>(design->TemplatePath()) : Observable<Loaded>::Return({});
   return load
-      .Map([this](const Loaded& loaded) {
-        Place(loaded.get());
-        return Unit();
-      })
-      .Catch([this](std::exception_ptr error) {
+      .Catch([](std::exception_ptr error) {
         Tavi::Debugger::LogException(error);
-        Place(nullptr);
-        return Observable<Unit>::Return({});
+        return Observable<Loaded>::Return({});
+      })
+      .Map([=, this](const Loaded& loaded) {
+        bool isLate = design != model->buildingDesign.Value();  // another one has been chosen meanwhile
+        if (!isLate) Place(loaded.get());
+        return Unit();
       });
 }
 
@@ -49,7 +52,19 @@ void LandObject::Place(const Engine::Template* loaded) {
   building = loaded ? &loaded->Instantiate(&Object()) : nullptr;
   if (!building) return;
   originalLayer = building->Layer();
+  if (auto* root = building->Get<BuildingObject>())
+    root->Init(model);
+  else
+    Tavi::Debugger::Error(Tavi::LogCategory::Default, building->Name() + " has no BuildingObject");
   ShowFocus();
+}
+
+void LandObject::ShowLandInfo() {
+  if (!model) return;
+  if (model->UserIndex())
+    asking.Start(PacketHandlerWorld::Land::LandSpecInfoClient(id));
+  else
+    UILandInformationPopup::Show(id, nullptr);
 }
 
 void LandObject::ShowFocus() {

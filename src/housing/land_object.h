@@ -3,6 +3,7 @@
 
 #include "engine/component.h"
 #include "engine/observable.h"
+#include "engine/one_at_a_time.h"
 #include "rules/design/design_table.h"
 
 namespace Engine {
@@ -23,6 +24,9 @@ class LandObject : public Engine::Component {
   // One value once the building stands. A plot whose building can't be had stays empty.
   Engine::Observable<Engine::Unit> Init(std::shared_ptr<LandModel> land, WorldObjectCity& city);
 
+  // All that can be known of it, in a popup.
+  void ShowLandInfo();
+
   int Id() const { return id; }
   // None on a plot that nobody knows.
   const std::shared_ptr<LandModel>& Model() const { return model; }
@@ -38,6 +42,7 @@ class LandObject : public Engine::Component {
   int originalLayer = 0;
   bool isFocused = false;
   Engine::SerialSubscription loading;
+  Engine::OneAtATime asking;
 };
 
 }  // namespace Game

@@ -1,23 +1,28 @@
 #include "housing/land_requests.h"
 
-#include "core/debugger.h"
+#include <algorithm>
+
+#include "core/localization_manager.h"
 #include "data/model/land_storage_model.h"
-#include "data/model/model_manager.h"
-#include "flow/world/world_manager.h"
-#include "net/packet_handler.h"
-#include "net/schema/housing.h"
+#include "data/model/user_model.h"
+#include "housing/rooms/room_requests.h"
+#include "housing/screens/ui_land_information.h"
+#include "net/push_handlers.h"
+#include "ui/ui_manager.h"
 
 namespace Game::PacketHandlerWorld {
 
 using Engine::Observable;
 using Engine::Unit;
+using RoomRequests::LogError;
 using Tavi::PacketHandler;
+using Tavi::UIManager;
 
 static constexpr auto World = Tavi::ConnectionType::World;
-static void LogError(std::exception_ptr error) { Tavi::Debugger::LogException(error); }
+static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 Observable<Unit> Land::LandListInfoClient() {
-  return PacketHandler::Send<Packet::LandListInfoServer>(World, Packet::CreateLandListInfoClient)
+  return PacketHandler::SendNoBlocking<Packet::LandListInfoServer>(World, Packet::CreateLandListInfoClient)
       .Map([](const auto& reply) {
         ModelManager::Instance().Lands.Set(*reply);
         return Unit();
@@ -26,18 +31,57 @@ Observable<Unit> Land::LandListInfoClient() {
 }
 
 Observable<Unit> Land::LandOwnedCheckClient() {
-  return PacketHandler::Send<Packet::LandOwnedCheckServer>(World, Packet::CreateLandOwnedCheckClient)
+  return PacketHandler::SendNoBlocking<Packet::LandOwnedCheckServer>(World, Packet::CreateLandOwnedCheckClient)
       .AsUnit()
       .TapError(LogError);
 }
 
-Observable<Unit> Building::BuildingInfoClient() {
-  return PacketHandler::Send<Packet::BuildingInfoServer>(World, Packet::CreateBuildingInfoClient)
-      .Map([](const auto& reply) {
-        WorldManager::Instance().SetBuildingInfo(reply);
+Observable<Unit> Land::LandSpecInfoClient(int landIndex) {
+  auto build = [=](Tavi::PacketBuilder& builder) { return Packet::CreateLandSpecInfoClient(builder, landIndex); };
+  return PacketHandler::SendNoBlocking<Packet::LandSpecInfoServer>(World, build)
+      .Map([=](const auto& reply) {
+        if (auto land = ModelManager::Instance().Lands.Get(landIndex)) land->Set(*reply);
+        UILandInformationPopup::Show(landIndex, reply);
         return Unit();
       })
       .TapError(LogError);
+}
+
+static void ShowRefusal() {
+  UIManager::Instance()
+      .ShowPopupNotice("", Text("ui_land_owner_error_message"))
+      .Subscribe([] { UIManager::Instance().BackAll(); })
+      .AddTo(UIManager::Instance());
+}
+
+Observable<bool> Land::LandBuildingChangeClient(const std::shared_ptr<LandModel>& land,
+                                                const DesignPtr<BuildingShopDesign>& goods, bool isBuy) {
+  auto build = [&](Tavi::PacketBuilder& builder) {
+    return Packet::CreateLandBuildingChangeClient(builder, land->landId(), goods->buildingDesign->Id, isBuy);
+  };
+  return RoomRequests::Surely(
+      RoomRequests::Send<Packet::LandBuildingChangeServer>(build, Tavi::Waiting::NoBlocking).Tap([=](bool accepted) {
+        if (!accepted) return ShowRefusal();
+        if (isBuy) {
+          ModelManager::Instance().Items().ConsumeCount(goods->price);
+          land->AddBuilding(goods->buildingDesign);
+        }
+        land->buildingDesign.Set(goods->buildingDesign);
+      }));
+}
+
+void Land::RegisterNotify() {
+  Tavi::OnPush<Packet::LandUpdateListServerNotify>([](const auto& packet) {
+    auto& lands = ModelManager::Instance().Lands;
+    int own = ModelManager::Instance().GetUserModel().UserIdx;
+    bool hasGot = false;
+    Tavi::ForEach(packet->UpdateLandList(), [&](auto* info) {
+      auto land = lands.Get(info->LandIndex());
+      hasGot |= info->UserIndex() == own && land && land->UserIndex() != own;
+    });
+    lands.Set(*packet);
+    if (hasGot) Tavi::ComponentEx::ShowPopupNotice(UIManager::Instance(), "", Text("ui_land_get_owner_message"));
+  });
 }
 
 }  // namespace Game::PacketHandlerWorld

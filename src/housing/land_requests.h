@@ -1,18 +1,23 @@
 #pragma once
 #include "engine/observable.h"
+#include "rules/design/housing_design.h"
 
-namespace Game::PacketHandlerWorld {
+namespace Game {
+class LandModel;
+}
 
-namespace Land {
+namespace Game::PacketHandlerWorld::Land {
+
 // Who owns what in the city.
 Engine::Observable<Engine::Unit> LandListInfoClient();
 // After the player has shown the deed to a land in the browser.
 Engine::Observable<Engine::Unit> LandOwnedCheckClient();
-}  // namespace Land
+// Whose a land is; then the popup with all that is known of it opens.
+Engine::Observable<Engine::Unit> LandSpecInfoClient(int landIndex);
+// Buys a building for the land, or puts one there that it has already.
+Engine::Observable<bool> LandBuildingChangeClient(const std::shared_ptr<LandModel>& land,
+                                                  const DesignPtr<BuildingShopDesign>& goods, bool isBuy);
 
-namespace Building {
-// Kept until the building's world asks for it.
-Engine::Observable<Engine::Unit> BuildingInfoClient();
-}  // namespace Building
+void RegisterNotify();
 
-}  // namespace Game::PacketHandlerWorld
+}  // namespace Game::PacketHandlerWorld::Land

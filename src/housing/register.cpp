@@ -3,6 +3,8 @@
 #include "character/character_action.h"
 #include "data/model/land_storage_model.h"
 #include "flow/world/world_kinds.h"
+#include "housing/building_object.h"
+#include "housing/character_action_object_land.h"
 #include "housing/furniture/character_action_furniture_interaction.h"
 #include "housing/furniture/character_action_object_furniture.h"
 #include "housing/furniture/furniture_drag_object.h"
@@ -10,12 +12,19 @@
 #include "housing/furniture/furniture_object.h"
 #include "housing/land_object.h"
 #include "housing/land_requests.h"
+#include "housing/rooms/building_requests.h"
 #include "housing/rooms/house_requests.h"
 #include "housing/rooms/housing_tile.h"
+#include "housing/rooms/world_object_building.h"
 #include "housing/rooms/world_object_house.h"
+#include "housing/screens/ui_building_main.h"
+#include "housing/screens/ui_building_shop.h"
 #include "housing/screens/ui_house_expansion.h"
+#include "housing/screens/ui_house_furniture_buy_confirm.h"
 #include "housing/screens/ui_house_furniture_edit.h"
 #include "housing/screens/ui_house_main.h"
+#include "housing/screens/ui_land_information.h"
+#include "housing/screens/ui_land_owned.h"
 
 namespace Game {
 
@@ -40,11 +49,19 @@ void RegisterHousing() {
   ComponentClasses::Register<FurnitureInventoryElementUI, FurnitureShopElementUI, FurnitureShoppingBasketElementUI,
                              PanelFurnitureCategory, PanelFurnitureEditingMenu, PanelHouseExpansionInfo,
                              PanelHouseExpansionMap, PanelHouseExpansionMapElement, PanelHouseTileManagementInfo,
-                             UIHouseExpansion, ScrollViewFurnitureInventory, ScrollViewFurnitureShop,
-                             ScrollViewFurnitureShoppingBasket, UIHouseFurnitureEdit>();
+                             UIHouseExpansion, UIHouseFurnitureBuyConfirm, ScrollViewFurnitureInventory,
+                             ScrollViewFurnitureShop, ScrollViewFurnitureShoppingBasket, UIHouseFurnitureEdit>();
   CharacterAction::Register<CharacterActionFurnitureInteraction>(Packet::CharacterActionType::InteractionFurniture,
                                                                  DurationsOfFurniture);
+  ComponentClasses::Register<
+      BuildingBillboardObject, BuildingFloorInformationPanel, BuildingFloorInformationPanelElementUI, BuildingObject,
+      BuildingShopListElementUI, CharacterActionObjectLand, DefaultLandInformationPanel, GateBuildingObject,
+      LandGradeSelector, LandIconPanel, OwnedLandListElementUI, PanelBuildingBuyConfirm, ScrollViewBuildingShopList,
+      ScrollViewOwnedLandList, UIBuildingMain, UIBuildingShop, UIFloorSettingPopup, UILandInformationPopup,
+      UILandNftManagementPopup, UILandOwnedListPopup, UILandSpecificInformationPopup, WorldObjectBuilding>();
   PacketHandlerWorld::House::RegisterNotify();
+  PacketHandlerWorld::Building::RegisterNotify();
+  PacketHandlerWorld::Land::RegisterNotify();
   using enum Packet::ServerTypeEnum;
   WorldKinds::Add(HouseServer, {}, {.scenes = {"House/House", "House/House_Env"}});
   WorldKinds::Add(BuildingServer, {},

@@ -4,14 +4,18 @@
 
 #include "basketball/ball/ball_state_machine.h"
 #include "basketball/match/world_object_basketball.h"
-#include "basketball_ai/match_screens.h"
+#include "basketball_ai/effect_screens.h"
+#include "basketball_ai/panel_basketball_navigation.h"
+#include "basketball_ai/result_screen.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
 #include "data/model/contents_models.h"
 #include "data/model/user_model.h"
+#include "engine/camera.h"
 #include "engine/canvas/text.h"
 #include "engine/input/played_events.h"
 #include "engine/rect_transform.h"
+#include "engine/scene.h"
 #include "flow/world/world_manager.h"
 #include "net/schema/basketball.h"
 #include "server/room.h"
@@ -172,7 +176,14 @@ TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
   auto& match = *World();
   game.Pass(10);
   constexpr int nobody = -1;
-  Tell([](PacketBuilder& builder) { return Packet::CreateBasketballEndServerNotify(builder, nobody, 12, 9); });
+  // Told in any order, and somebody who has left.
+  std::vector<Packet::BasketballResultStatPacketInfo> results{{-7, 1, 1, 1, 1, 1, 1, 0, 0, false}};
+  for (auto* player : match.GetPlayers())
+    results.insert(results.begin(), {player->UserIndex(), 1, 2, 3, 4, 5, 6, 0, 0, player == match.GetMatchPlayer()});
+  bool isHome = match.GetMatchPlayer()->IsHomeTeam;
+  Tell([&](PacketBuilder& builder) {
+    return Packet::CreateBasketballEndServerNotifyDirect(builder, nobody, 12, 9, &results, 100, -3);
+  });
   ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::BasketBallEffectGameOver); }));
   EXPECT_FALSE(match.CanMoveNotify());
   game.Pass(4.1);
@@ -181,7 +192,22 @@ TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
     if (player->Is(State::Ceremony)) ++poses[{player->CeremonyInfo.CeremonyType, player->CeremonyInfo.Value}];
   EXPECT_EQ(poses.size(), 6u) << "winners and losers, each in a pose of their own";
   game.Pass(5);
-  EXPECT_EQ(game.Read("textMessage"), "12 : 9");
+  EXPECT_EQ(game.Read("textScoreHome") + ":" + game.Read("textScoreAway"), "12:9");
+  EXPECT_EQ(game.Sees("m_imageVictory"), isHome);
+  EXPECT_TRUE(game.Sees("panelAwayLose") && !game.Sees("panelAwayVictory"));
+  EXPECT_EQ(game.Read("textRankingScore"), "100");
+  int rows = 0, mine = 0;
+  for (auto* row : Engine::Scenes::Current().FindAll<Game::BasketBallResultElementUI>()) {
+    if (!row->Object().IsActive()) continue;
+    ++rows;
+    mine += row->Object().Find("mine")->IsActive();
+  }
+  EXPECT_EQ(rows, 6);
+  EXPECT_EQ(mine, 1);
+  game.Pass(2);
+  EXPECT_EQ(game.Read("textRankingScore"), "97");
+  EXPECT_EQ(game.Read("textRewardScore"), "3");
+  EXPECT_FALSE(game.Sees("ImageScoreUp"));
   game.Tap("buttonExit");
   EXPECT_TRUE(game.WaitUntil([&] {
     return WorldManager::Instance().CurrentWorldType() == Packet::ServerTypeEnum::WorldServer &&
@@ -189,11 +215,38 @@ TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
   }));
 }
 
+// The camera looks towards the basket, down on the player.
+TEST_F(Match, TheEdgeShowsWhereTheOthersAre) {
+  ASSERT_TRUE(World());
+  game.WaitForPlay();
+  auto& match = *World();
+  match.isAiPlayerEnabled = false;
+  auto& mine = *match.GetMatchPlayer();
+  auto players = match.GetPlayers();
+  auto mate = std::ranges::find_if(players, [&](auto* player) { return player != &mine && player->IsMyTeam(mine); });
+  auto& eye = Engine::Camera::Main()->Object();
+  auto placeOf = [&](Engine::Vector3 by) -> std::optional<Engine::Vector3> {
+    (*mate)->Movement().MoveSimpleByPosition(eye.Position() + eye.Rotation() * by);
+    game.Frames(2);
+    for (auto* each : Engine::Scenes::Current().FindAll<Game::PanelBasketBallNavigationElement>())
+      if (each->Object().IsActive() && each->Object().Name() == "mate") return each->Object().LocalPosition();
+    return {};
+  };
+  for (auto* player : players)
+    if (player != &mine && player != *mate) player->Object().SetActive(false);
+  EXPECT_FALSE(placeOf({0, 0, 8})) << "in sight";
+  for (float side : {-1.f, 1.f})
+    for (float ahead : {6.f, -6.f}) {
+      auto place = placeOf({side * 14, 0, ahead});
+      ASSERT_TRUE(place.has_value()) << side << " " << ahead;
+      EXPECT_GT(place->x * side, 0) << "also behind the camera";
+    }
+}
+
 TEST_F(Match, NamesOfOthersAreNoMarkup) {
   auto& notice = Tavi::UIManager::Instance().Push(UIUserType::BasketBallEffectGameOverBuzzerBeater);
   notice.Get<Game::UIBasketBallEffectGameOverBuzzerBeater>()->Set(true, "<size=99>Theo");
-  auto& text = *notice.GetInTree<Engine::Text>();
-  EXPECT_NE(text.GetText().find("<>size=99>Theo"), std::string::npos) << text.GetText();
+  EXPECT_EQ(game.Read("textName"), "<>size=99>Theo");
 }
 
 TEST(MatchRules, SomeGoalsAreWorthASecondLook) {

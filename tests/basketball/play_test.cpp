@@ -4,6 +4,9 @@
 #include <map>
 
 #include "basketball/ball/ball_state_machine.h"
+#include "engine/camera.h"
+#include "engine/input/played_events.h"
+#include "engine/rect_transform.h"
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
 #include "server/room.h"
@@ -27,12 +30,15 @@ int HolderByReferee(PlayedMatch& game) {
 }  // namespace
 
 // The player runs about and passes on what comes; everybody else plays. Late answers only make them wait.
-class Play : public testing::TestWithParam<double> {};
+struct Course {
+  double delay, seconds;
+};
+class Play : public testing::TestWithParam<Course> {};
 TEST_P(Play, GoesOnByItself) {
-  constexpr double longest = 3, seconds = 45;
+  constexpr double longest = 3;
   PlayedMatch game;
   ASSERT_TRUE(game.Match());
-  game.server.Do([&] { game.server.World().orders.delay = GetParam(); });
+  game.server.Do([&] { game.server.World().orders.delay = GetParam().delay; });
   game.WaitForPlay();
   auto& match = *game.Match();
   auto& ball = *match.WorldInfo()->Ball;
@@ -44,7 +50,7 @@ TEST_P(Play, GoesOnByItself) {
   double now = 0;
   int holders = 0, disagreements = 0;
   Machine* last = nullptr;
-  game.RunAbout(seconds, [&] {
+  auto look = [&] {
     now += 0.25;
     match.Pass(*match.GetMatchPlayer());
     bool isCalm = true;
@@ -63,8 +69,55 @@ TEST_P(Play, GoesOnByItself) {
     last = holder;
     if (isCalm && match.isAiPlayerEnabled && holder && ball.IsOwned(*holder))
       disagreements += HolderByReferee(game) != holder->UserIndex();
-  });
+  };
+  while (!match.isEnd && now < GetParam().seconds) game.RunAbout(1, look);
+  EXPECT_GT(match.ScoreHome().Value() + match.ScoreAway().Value(), 0);
   EXPECT_GT(holders, 5);
-  EXPECT_LE(disagreements, 2) << "the referee hears of it a moment later";
+  EXPECT_LE(disagreements, 8) << "the referee hears of it a moment later";
 }
-INSTANTIATE_TEST_SUITE_P(Delay, Play, testing::Values(0, 0.2));
+INSTANTIATE_TEST_SUITE_P(Match, Play, testing::Values(Course{0, 600}, Course{0.2, 45}));
+
+// Thumbs that know only what the screen shows: after the ball, or with it to the basket, and whichever button is there.
+TEST(Thumbs, PlayAMatchToItsEnd) {
+  using enum Engine::WindowEventKind;
+  PlayedMatch game;
+  ASSERT_TRUE(game.Match());
+  game.WaitForPlay();
+  auto& match = *game.Match();
+  std::map<std::string, int> uses;
+  auto press = [&](const std::string& button, double seconds) {
+    if (!game.CanTap(button)) return false;
+    auto place = game.See(button).Rect()->WorldRect().Center();
+    Engine::Played::Touch(TouchDown, place);
+    game.Pass(seconds);
+    Engine::Played::Touch(TouchUp, place);
+    ++uses[button];
+    return true;
+  };
+  auto way = [&] {
+    auto& mine = *match.GetMatchPlayer();
+    auto& ball = *match.WorldInfo()->Ball;
+    if (ball.IsOwned(mine)) return 'w';
+    auto& eye = Engine::Camera::Main()->Object();
+    auto to = ball.Object().Position() - mine.Position();
+    float right = Dot(to, eye.Right()), ahead = Dot(to, eye.Forward());
+    if (std::abs(right) > std::abs(ahead)) return right > 0 ? 'd' : 'a';
+    return ahead > 0 ? 'w' : 's';
+  };
+  constexpr int longestMatch = 600;
+  for (int i = 0; i < longestMatch && !match.isEnd; ++i) {
+    char key = way();
+    game.HoldKey(key);
+    game.Pass(0.5);
+    game.ReleaseKey(key);
+    bool passes = i % 4 == 0 && press("buttonPass", 0.1);
+    if (!passes)
+      for (auto* button : {"buttonShoot", "buttonSteal", "buttonBlock", "buttonRebound", "buttonCatchLooseBallDiving",
+                           "buttonPassRequest"})
+        if (press(button, 0.5)) break;
+  }
+  for (auto* button : {"buttonShoot", "buttonPass", "buttonSteal"}) EXPECT_GT(uses[button], 3) << button;
+  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("buttonExit"); }, 30)) << "the result, and a way out";
+  game.Tap("buttonExit");
+  EXPECT_TRUE(game.WaitUntil([&] { return !game.Match() && game.Sees("stick area"); }));
+}

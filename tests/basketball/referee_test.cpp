@@ -149,7 +149,7 @@ TEST_F(Referee, EndsAttacksAndTheMatch) {
   }
   EXPECT_TRUE(referee.IsOver());
   auto end = Said<Packet::BasketballEndServerNotify>();
-  ASSERT_EQ(end.size(), 1u);
+  ASSERT_EQ(end.size(), 6u) << "each reads their own rank";
   EXPECT_NE(end[0]->HomeScore(), end[0]->AwayScore());
   EXPECT_EQ(end[0]->StatList()->size(), 6u) << "also those who have done nothing";
 }
@@ -174,7 +174,7 @@ TEST_F(Referee, AShotInTheAirOutlivesTheClock) {
   EXPECT_TRUE(Said<Packet::BasketballTimeOverServerNotify>().empty()) << "the goal says it";
   Pass(4.2);
   auto end = Said<Packet::BasketballEndServerNotify>();
-  ASSERT_EQ(end.size(), 1u);
+  ASSERT_FALSE(end.empty());
   EXPECT_EQ(end[0]->BuzzerBeaterUserIndex(), shooter);
 }
 

@@ -22,7 +22,7 @@ class SharedMatch : public TwoPlayers {
       auto gate = game->See("Gate_Basketball").Position();
       game->See("Player").Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(gate);
     }
-    for (auto* button : {"m_buttonEnter", "buttonPlay"}) {
+    for (auto* button : {"m_buttonEnter", "buttonPlay", "buttonReady"}) {
       Until([&] { return ann.CanTap(button) && bob.CanTap(button); });
       ann.Tap(button);
       bob.Tap(button);
@@ -31,7 +31,7 @@ class SharedMatch : public TwoPlayers {
   }
   static WorldObjectBasketBall* MatchOf(PlayedGame& game) {
     game.app.MakeCurrent();
-    return dynamic_cast<WorldObjectBasketBall*>(Game::WorldManager::Instance().CurrentWorld());
+    return WorldObjectBasketBall::Current();
   }
   static bool IsPlaying(PlayedGame& game) {
     auto* match = MatchOf(game);

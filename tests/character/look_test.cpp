@@ -10,6 +10,7 @@
 #include "character/look/character_face_animator.h"
 #include "character/look/character_hair_object.h"
 #include "character/look/face_from_animation.h"
+#include "character/vehicles/vehicle_objects.h"
 #include "core/constant.h"
 #include "data/design/design_manager.h"
 #include "data/model/model_manager.h"
@@ -126,7 +127,10 @@ TEST_F(LookTest, HeelsLiftAndTiltTheFeetOfTheirWearer) {
     EXPECT_NEAR(person->GroundPivot()->LocalPosition().y, 0, 1e-6f);
   }
   auto flat = foot.Right();
+  auto& board = Engine::SceneObject::Create("board", person->BodyAttachedRoot()).Add<VehicleObjectHoverBoard>();
+  board.Ride(*person);
   Wear({Heels});
+  EXPECT_NEAR(board.Object().LocalPosition().y, -0.06f, 1e-6f) << "under the soles";
   EXPECT_NEAR(Dot(foot.Right(), flat), std::cos(25 * Engine::DegToRad), 0.01f) << "the same in each frame";
   EXPECT_GT(foot.Right().y, flat.y) << "the heel is up, not the toes";
 }
@@ -253,20 +257,30 @@ TEST_F(Dressing, IsSeenByTheOther) {
   EXPECT_EQ(ClothesOf(*Game::Player()), seen);
   EXPECT_EQ(HairOf(*Game::Player()), hair);
 
-  // A dress that the player owns, shoes that they don't, and other hair.
-  PacketHandlerWorld::CharacterStyleChangeClient({DesignManager::GetCostumeDesign(Dress),
-                                                  DesignManager::GetCostumeDesign(Heels),
-                                                  DesignManager::GetCostumeDesign(SuitShirt)})
-      .Subscribe();
+  // She changes in her wardrobe: hair on one tab, clothes on the other.
   AppearancePtr other;
   for (auto& owned : ModelManager::Instance().Appearances().Get())
     if (owned->Design->Type == AppearanceType::Hair && owned->Color != hair) other = owned;
   ASSERT_TRUE(other);
-  PacketHandlerWorld::CharacterAppearanceChangeClient({other}).Subscribe();
+  std::vector<std::string> taps{
+      "menu",       "buttonAppearance",    "lookHair",           std::to_string(other->Design->Id),
+      "tabClothes", std::to_string(Dress), std::to_string(Heels)};
+  for (auto& name : taps) {
+    ann.Tap(name);
+    Pass(0.5);
+  }
+  EXPECT_EQ(HairOf(*Ann()), other->Color) << "from one tab to the other";
+  EXPECT_EQ(ClothesOf(*Ann()), seen) << "only tried on";
+  ann.Tap("buttonBack");
   EXPECT_TRUE(Until([&] { return ClothesOf(*Ann()) == std::set{Dress, Heels}; }));
-  EXPECT_TRUE(Until([&] { return HairOf(*Ann()) == other->Color; }));
   ann.app.MakeCurrent();
   EXPECT_EQ(ClothesOf(*Game::Player()), (std::set{Dress, Heels}));
+
+  // A shirt that isn't hers is left out.
+  PacketHandlerWorld::CharacterStyleChangeClient(
+      {DesignManager::GetCostumeDesign(Heels), DesignManager::GetCostumeDesign(SuitShirt)})
+      .Subscribe();
+  EXPECT_TRUE(Until([&] { return ClothesOf(*Ann()) == std::set{Shirt, Jeans, Heels}; }));
 }
 
 TEST_F(Dressing, GoesOnWithWhatIsTriedOnAndOwned) {

@@ -92,6 +92,10 @@ TEST(Hud, ThingsNearThePlayerHaveAButton) {
   game.Frame();
   game.Tap("icon");
   EXPECT_EQ(chair.uses, 1);
+  chair.Object().SetPosition(player.Position() - 2 * Engine::Camera::Main()->Object().Right());
+  game.Frame();
+  game.Tap("icon");
+  EXPECT_EQ(chair.uses, 2) << "where the thumb looks for the stick, too";
 
   auto& action = player.Get<Game::CharacterObjectDefault>()->Action();
   action.Action(Packet::CharacterActionType::SocialAction, 0, nullptr, 0);
@@ -135,13 +139,8 @@ TEST(Hud, ACamerasPictureFillsTheScreen) {
   EXPECT_EQ(camera.target->Width(), Engine::Screen::Current().Width());
   EXPECT_EQ(image.GetTexture(), camera.target);
   EXPECT_EQ(image.Object().Rect()->Size().x, 640);
-  auto texture = camera.target;
   Tavi::ExecuteEventsCustom::Blur(screen);
-  EXPECT_FALSE(camera.IsPresent()) << "under a popup the last picture stays";
-  EXPECT_EQ(image.GetTexture(), texture);
-  Tavi::ExecuteEventsCustom::Focus(screen);
-  EXPECT_TRUE(camera.IsPresent());
-  EXPECT_EQ(camera.target, texture);
+  EXPECT_TRUE(camera.IsPresent()) << "under a popup, too";
   Tavi::ExecuteEventsCustom::Hide(screen);
   EXPECT_FALSE(camera.IsPresent() || camera.target || image.GetTexture());
 }

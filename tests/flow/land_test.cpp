@@ -6,6 +6,7 @@
 #include "engine/scene.h"
 #include "flow/city/world_object_city.h"
 #include "flow/world/world_manager.h"
+#include "housing/building_object.h"
 #include "housing/land_object.h"
 #include "rules/design/housing_design.h"
 #include "support/damaged_content.h"
@@ -22,7 +23,7 @@ class Lands : public testing::Test {
  protected:
   static std::vector<std::string> On(LandObject& land) {
     std::vector<std::string> names;
-    for (auto* building : land.Object().Children()) names.push_back(building->Name());
+    for (auto* building : land.Object().GetAllInTree<BuildingObject>()) names.push_back(building->Object().Name());
     return names;
   }
   void Build(int building) { land.Model()->buildingDesign.Set(DesignManager::Building::GetBuildingDesign(building)); }
@@ -36,7 +37,7 @@ class Lands : public testing::Test {
 
 TEST_F(Lands, StandFullWhenThePlayerComes) {
   auto lands = Engine::Scenes::Current().FindAll<LandObject>();
-  EXPECT_EQ(lands.size(), 12u);
+  EXPECT_EQ(lands.size(), 13u);
   for (auto* each : lands) EXPECT_EQ(On(*each).size(), 1u) << each->Object().Name();
   EXPECT_EQ(city.GetLandObject(99), nullptr);
 }
@@ -46,8 +47,8 @@ TEST(BrokenBuilding, LeavesItsLandEmpty) {
   PlayedGame game(content.device);
   game.EnterCity();
   ASSERT_TRUE(game.Sees("Player"));
-  EXPECT_TRUE(game.See("Land_01").Children().empty());
-  EXPECT_FALSE(game.See("Land_02").Children().empty());
+  EXPECT_FALSE(game.See("Land_01").GetInTree<BuildingObject>());
+  EXPECT_TRUE(game.See("Land_02").GetInTree<BuildingObject>());
 }
 
 TEST_F(Lands, TheLastOfSeveralBuildingsStands) {
@@ -60,9 +61,18 @@ TEST_F(Lands, TheLastOfSeveralBuildingsStands) {
   EXPECT_EQ(On(land), On(*city.GetLandObject(2)));
 }
 
+TEST_F(Lands, ABuildingThatComesLateReplacesNone) {
+  auto late = land.Init(land.Model(), city);
+  Build(2);
+  late.Subscribe();
+  game.Pass(1);
+  ASSERT_EQ(On(land).size(), 1u);
+  EXPECT_EQ(On(land), On(*city.GetLandObject(2)));
+}
+
 TEST_F(Lands, OneStandsOutUntilTheNextIsLookedAt) {
   int preview = Tavi::Constant::Layer::Preview();
-  auto layer = [&] { return land.Object().Children().front()->Layer(); };
+  auto layer = [&] { return land.Object().GetInTree<BuildingObject>()->Object().Layer(); };
   int usual = layer();
   city.focusedLandObject.Set(land);
   EXPECT_EQ(layer(), preview);

@@ -1,6 +1,7 @@
 // A home of one's own: what stands in it, and how it is furnished.
 #include "support/home.h"
 
+using namespace Game;
 using Engine::Vector3;
 
 TEST_F(Home, IsFoundAsItWasLeft) {
@@ -64,4 +65,43 @@ TEST_F(Home, APieceCantStandInAnother) {
   EXPECT_FALSE(drag.IsColliding());
   Editor().PlaceFurniture();
   EXPECT_TRUE(Storage().GetChanges().IsEmpty());
+}
+
+// Against the wall it neither sticks in it nor stands away from it, and turned to any side it can be freed again.
+TEST_F(Home, EveryPieceOfTheTableStandsFlushToAWall) {
+  PlayedGame game(device);
+  GoHome(game);
+  for (auto* piece : Storage().GetFurnitureObjects()) Storage().Remove(*piece);
+  Editor().BeginEditing();
+  auto& drag = Editor().DragObject();
+  constexpr float wall = 5;
+  for (auto& goods : DesignManager::GetFurnitureShopDesigns()) {
+    auto name = goods->furnitureDesign()->FurnitureName;
+    Editor().CreateFromShop(goods);
+    ASSERT_TRUE(game.WaitUntil([&] { return drag.Held(); }, 2)) << name;
+    auto& piece = *drag.Held();
+    bool hangs = piece.Design().InstallType == TypeDesign::FurnitureInstallType::Wall;
+    float gap = 0;
+    if (hangs) {
+      drag.SetLocation({0, 0, 10}, -Vector3::Forward());
+    } else {
+      drag.AddDirection(4);
+      auto box = piece.GetFootprint();
+      float back = box.size.z / 2 - box.center.z;
+      int steps = int(std::floor((wall - back + 0.001f) * 2));
+      MoveTo({0, 0, steps});
+      gap = wall - back - 0.5f * float(steps);
+    }
+    game.Frames(2);
+    EXPECT_FALSE(drag.IsColliding()) << name;
+    EXPECT_TRUE(gap < 0.02f || piece.CanBePlacedOnOthersTop) << name << " stands away from the wall";
+    if (!hangs) MoveTo({0, 0, 0});
+    for (int i = 0; i < 8; ++i) {
+      drag.AddDirection(1);
+      game.Frames(2);
+      EXPECT_FALSE(drag.IsColliding() && !hangs) << name << " turned " << i;
+    }
+    Editor().Remove(*piece.model());
+    game.Frames(2);
+  }
 }

@@ -4,6 +4,9 @@
 #include "data/model/model_manager.h"
 #include "engine/scene_object.h"
 #include "housing/furniture/character_action_object_furniture.h"
+#include "net/packet.h"
+#include "server/accounts.h"
+#include "server/purse.h"
 #include "support/home.h"
 
 using namespace Game;
@@ -12,7 +15,15 @@ using Action = Packet::CharacterActionType;
 namespace {
 
 struct Use : Home {
-  Use() { GoHome(game); }
+  Use() {
+    device->server->Do([this] { device->server->OnUserInfo(MakeRich); });
+    GoHome(game);
+  }
+  // Pianos are dear.
+  static Server::LocalServer::InfoFields MakeRich(Server::Account& account, Tavi::PacketBuilder&) {
+    if (account.Of<Server::Purse>().Count(101) < 9000) account.Of<Server::Purse>().Give(101, 10'000);
+    return [](auto&) {};
+  }
 
   // Bought, put in the middle of the room, and saved.
   void Buy(int design) {
@@ -72,7 +83,7 @@ TEST_F(Use, EndsAtAnyMomentAsItBegan) {
 }
 
 TEST_F(Use, EveryPieceInTheShopCanBeLeft) {
-  for (int piece : {712001, 717001, 722001}) {
+  for (int piece : {712001, 717001, 722001, 721001}) {
     Buy(piece);
     ASSERT_TRUE(Begin(piece)) << piece;
     game.Pass(2);
@@ -89,6 +100,21 @@ TEST_F(Use, EveryPieceInTheShopCanBeLeft) {
     ASSERT_TRUE(game.WaitUntil([=] { return !Find(piece); }));
     Editor().EndEditing();
   }
+}
+
+TEST_F(Use, ADrinkFromTheFridgeEndsByItself) {
+  Buy(715001);
+  auto& fridge = Find(715001)->Object();
+  auto* bottle = fridge.Find("bottle");
+  ASSERT_TRUE(Begin(715001));
+  game.Pass(1.5);
+  EXPECT_NEAR(fridge.Find("lower door")->LocalEuler().y, 100, 1);
+  EXPECT_EQ(bottle->Parent()->Name(), "Bip001 R Hand");
+  ASSERT_TRUE(game.WaitUntil([] { return Doing() == Action::None; }, 4));
+  game.Pass(1);
+  EXPECT_NEAR(fridge.Find("lower door")->LocalEuler().y, 0, 1);
+  EXPECT_EQ(bottle->Parent(), &fridge);
+  EXPECT_TRUE(Walks());
 }
 
 TEST_F(Use, WhoseChairIsTakenAwayCanStillWalk) {

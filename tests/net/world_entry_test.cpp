@@ -47,7 +47,7 @@ TEST_F(WorldEntryTest, ANewPlayerChoosesAFreeNameAndGoesOnToTheCity) {
 TEST_F(WorldEntryTest, AMoveIntoABuildingFindsItsRoomBeforeTheDoorOpens) {
   Enter();
   auto move = Ask<Packet::ServerMoveServer>([](PacketBuilder& builder) {
-    return Packet::CreateServerMoveClient(builder, Packet::ServerTypeEnum::BuildingServer, 3 << 16 | 2);
+    return Packet::CreateServerMoveClient(builder, Packet::ServerTypeEnum::BuildingServer, 3 << 16 | 1);
   });
   auto* next = move->ConnectInfo();
   ASSERT_TRUE(next);

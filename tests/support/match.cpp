@@ -18,11 +18,13 @@ PlayedMatch::PlayedMatch(unsigned seed) {
   Engine::Random::Current().SetSeed(seed);
   server.Do([=] { Engine::Random::Current().SetSeed(seed); });
   Tap("buttonPlay");
+  WaitUntil([&] { return CanTap("buttonReady"); });
+  Tap("buttonReady");
   WaitUntil([&] { return Match() && Match()->GetMatchPlayer(); }, 60);
 }
 
 WorldObjectBasketBall* PlayedMatch::Match() {
-  return dynamic_cast<WorldObjectBasketBall*>(Game::WorldManager::Instance().CurrentWorld());
+  return WorldObjectBasketBall::Current();
 }
 
 void PlayedMatch::WaitForPlay() {

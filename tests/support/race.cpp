@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "basketball_ai/lobby/panel_matching_mode.h"
 #include "character/character_movement_base.h"
 #include "character/racing/racing_circuit_generator.h"
 #include "engine/input/played_events.h"
@@ -16,12 +17,18 @@ namespace Played = Engine::Played;
 
 PlayedRace::PlayedRace(std::shared_ptr<Device> device) : PlayedGame(std::move(device)) {}
 
-void PlayedRace::EnterRace() {
-  EnterCity();
+void PlayedRace::GoToLobby() {
   See("Player").Get<CharacterObjectBase>()->GetMovement()->MoveSimpleByPosition(See("Gate_Racing").Position());
   WaitUntil([&] { return CanTap("m_buttonEnter"); });
   Tap("m_buttonEnter");
   WaitUntil([&] { return CanTap("buttonPlay"); });
+}
+
+void PlayedRace::EnterRace() {
+  constexpr auto all = TypeDesign::MatchingMode::Solo_6;
+  EnterCity();
+  GoToLobby();
+  See("panelMatchingMode").Get<PanelMatchingMode>()->SelectMode(all);
   Tap("buttonPlay");
   WaitUntil([] { return Race() && Race()->GetPlayer(); }, 60);
 }

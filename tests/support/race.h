@@ -21,7 +21,9 @@ struct RoadPlace {
 class PlayedRace : public PlayedGame {
  public:
   explicit PlayedRace(std::shared_ptr<Device> device = std::make_shared<Device>());
-  // From the city to the grid.
+  // From the city through its gate.
+  void GoToLobby();
+  // All the way to the grid, with five others.
   void EnterRace();
   // Without drivers, if so many players come.
   void EnterRaceOf(int cars);

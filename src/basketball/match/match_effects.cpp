@@ -4,7 +4,8 @@
 
 #include "basketball/ball/ball_state_machine.h"
 #include "basketball/match/world_object_basketball.h"
-#include "basketball_ai/match_screens.h"
+#include "basketball_ai/effect_screens.h"
+#include "basketball_ai/result_screen.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
 #include "core/virtual_camera_manager.h"

@@ -10,8 +10,7 @@ namespace Game {
 template <class T, class F>
 static void ForWorld(F handle) {
   Tavi::OnPush<T>([handle](const auto& packet) {
-    auto* match = dynamic_cast<WorldObjectBasketBall*>(WorldManager::Instance().CurrentWorld());
-    if (match) handle(*match, packet);
+    if (auto* match = WorldObjectBasketBall::Current()) handle(*match, packet);
   });
 }
 

@@ -30,6 +30,7 @@
 #include "engine/text_format.h"
 #include "engine/timers.h"
 #include "engine/world/mesh_renderer.h"
+#include "flow/world/world_manager.h"
 #include "net/schema/basketball.h"
 #include "net/schema/character.h"
 #include "ui/ui_manager.h"
@@ -144,6 +145,10 @@ CharacterObjectBase* WorldObjectBasketBall::SpawnCharacter(const Packet::MoveInS
   if (auto* player = Player::Of(character)) player->WorldInfo = worldInfo;
   UIManager::AddLoadingProgressRate(progress);
   return character;
+}
+
+WorldObjectBasketBall* WorldObjectBasketBall::Current() {
+  return dynamic_cast<WorldObjectBasketBall*>(WorldManager::Instance().CurrentWorld());
 }
 
 std::vector<WorldObjectBasketBall::Player*> WorldObjectBasketBall::GetPlayers() const {

@@ -111,6 +111,8 @@ class WorldObjectBasketBall : public WorldObject {
   BasketBallPosition* GetClosestPoisition(Area area, const Engine::Vector3& position) const;
   void SFX(BasketBallSFX type);
   // Everybody in the match, the player first.
+  // None while the player is somewhere else.
+  static WorldObjectBasketBall* Current();
   std::vector<Player*> GetPlayers() const;
   Player* GetMatchPlayer() const { return Player::Of(GetPlayer()); }
   Player* FindPlayer(int userIdx) const { return Player::Of(GetCharacterIncludePlayer(userIdx)); }

@@ -62,9 +62,11 @@ void CharacterObjectRacingCar::SetSuspenstion(const Quaternion& rotation) {
   if (suspensionPivot) suspensionPivot->SetLocalRotation(Lerp(suspensionPivot->LocalRotation(), rotation, share));
 }
 
-void CharacterObjectRacingCar::EnableSkidMark(bool enable) {
-  for (auto& mark : skidMarkRenderers)
-    if (mark) mark->emitting = enable;
+static void Enable(const std::vector<Engine::Ref<Engine::Trail>>& trails, bool enable) {
+  for (auto& trail : trails)
+    if (trail) trail->emitting = enable;
 }
+void CharacterObjectRacingCar::EnableSkidMark(bool enable) { Enable(skidMarkRenderers, enable); }
+void CharacterObjectRacingCar::EnableBoostFlames(bool enable) { Enable(boostFlames, enable); }
 
 }  // namespace Game

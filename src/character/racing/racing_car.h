@@ -47,19 +47,20 @@ class CharacterMovementRacingCar : public CharacterMovementBase {
 // A participant of a race: the car with its driver.
 class CharacterObjectRacingCar : public CharacterObjectBase {
  public:
-  FIELDS(CharacterObjectBase, suspensionPivot, skidMarkRenderers, paints)
+  FIELDS(CharacterObjectBase, suspensionPivot, skidMarkRenderers, boostFlames, paints)
 
   // In the driver's colour, which is the same on all phones.
   void Init(std::shared_ptr<UserModel> model, AnimatorType animatorType, int previewType) override;
   // Some of the way there, with each physics step.
   void SetSuspenstion(const Engine::Quaternion& rotation);
   void EnableSkidMark(bool enable);
+  void EnableBoostFlames(bool enable);
 
   void OnStart() override { EnableSkidMark(false); }
 
  private:
   Engine::Ref<Engine::SceneObject> suspensionPivot;
-  std::vector<Engine::Ref<Engine::Trail>> skidMarkRenderers;
+  std::vector<Engine::Ref<Engine::Trail>> skidMarkRenderers, boostFlames;
   std::vector<Engine::Color> paints;
 };
 

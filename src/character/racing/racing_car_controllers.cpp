@@ -77,6 +77,7 @@ void CharacterControllerPlayerRacingCar::OnPhysicsStep() {
         roll = driving->CurrentSteer() * option.SuspensionBySteer;
   parent->SetSuspenstion(isStop ? Quaternion() : Quaternion::FromEuler(pitch, 0, roll));
   parent->EnableSkidMark(!isStop && around.isOnGround && driving->IsDrifting());
+  parent->EnableBoostFlames(driving->BoostOn);
 }
 
 void CharacterControllerPlayerRacingCar::OnTriggerEnter(Engine::ColliderBase* other) {

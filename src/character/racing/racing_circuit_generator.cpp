@@ -6,6 +6,7 @@
 #include "core/value_ex.h"
 #include "engine/assets/assets.h"
 #include "engine/bodies/collider_base.h"
+#include "engine/layers.h"
 #include "engine/render/mesh.h"
 #include "engine/render/texture.h"
 #include "engine/text_format.h"
@@ -94,6 +95,7 @@ struct RacingCircuitGenerator::Strip {
   void Add(const RacingRoadChunk& chunk, const Edge& left, const Edge& right, const Vector3& origin = {}) {
     constexpr int last = RacingRoadChunk::Rows - 1;
     auto first = std::uint32_t(vertices.size());
+    if (!first) vertices.reserve(capacity);
     for (int j = 0; j <= last; ++j) {
       auto& row = chunk.rows[std::size_t(j)];
       float v = float(j) / last;
@@ -109,16 +111,18 @@ struct RacingCircuitGenerator::Strip {
     return mesh;
   }
 
-  std::vector<Engine::Vertex> vertices;
-  std::vector<std::uint32_t> indices;
+  std::size_t capacity = 2 * RacingRoadChunk::Rows;
+  std::vector<Engine::Vertex> vertices{};
+  std::vector<std::uint32_t> indices{};
 };
 
 // What is drawn, a hundred metres at a time: each thing costs the same, however large it is.
 struct RacingCircuitGenerator::Looks {
+  static constexpr int Chunks = 10, MostStrips = 4;
   struct Look {
     const char* name;
     std::shared_ptr<Engine::Material> material = std::make_shared<Engine::Material>();
-    Strip strip{};
+    Strip strip{.capacity = 2 * RacingRoadChunk::Rows * Chunks * MostStrips};
   };
   Look road{"road surface"}, field{"field surface"}, fence{"fence"};
 
@@ -145,9 +149,18 @@ void RacingCircuitGenerator::LoadPicture(const std::string& key, std::shared_ptr
       .AddTo(this);
 }
 
+// A layer that meets nothing but cars: thousands of walls that touch the road and each other would cost each step.
+static int WallLayer() {
+  int walls = Engine::Layers::Current().Number("RacingWall");
+  auto& layers = Engine::Physics::World().layers;
+  for (int other = 0; other < 32; ++other) layers.SetCollide(walls, other, other == Constant::Layer::Character());
+  return walls;
+}
+
 void RacingCircuitGenerator::GenerateMesh() {
-  constexpr int drawnTogether = 10;
+  wallLayer = WallLayer();
   RemoveMesh();
+  target->SetActive(false);  // so that each collider is made once, when it is complete
   GenerateSpline();
   Looks looks;
   LoadPicture(roadMaterial, looks.road.material);
@@ -156,9 +169,10 @@ void RacingCircuitGenerator::GenerateMesh() {
   int count = RacingRoadChunk::Count(splineContainer->Way());
   for (int i = 0; i < count; ++i) {
     GenerateChunk(i, looks);
-    if ((i + 1) % drawnTogether == 0 || i + 1 == count) looks.Draw(*target);
+    if ((i + 1) % Looks::Chunks == 0 || i + 1 == count) looks.Draw(*target);
   }
   if (useCornerGuide) GenerateCornerGuides();
+  target->SetActive(true);
 }
 
 void RacingCircuitGenerator::GenerateChunk(int number, Looks& looks) {
@@ -199,6 +213,7 @@ void RacingCircuitGenerator::GenerateCollider(SceneObject& parent, const Vector3
                                               bool isRight) const {
   constexpr float height = 20;
   auto& wall = SceneObject::Create("collider", &parent);
+  wall.SetLayer(wallLayer);
   wall.SetTag(isRight ? Constant::Tag::RacingWallRight : Constant::Tag::RacingWallLeft);
   float length = (point2 - point1).Length();
   wall.SetLocalPosition(point1);

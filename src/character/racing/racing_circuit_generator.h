@@ -61,6 +61,7 @@ class RacingCircuitGenerator : public Engine::Component {
   bool useCornerGuide = true;
   std::string roadMaterial, fieldMaterial, fenceMaterial;  // pictures of ten metres
   Engine::Vector3 tangentIn{0, 0, -1}, tangentOut{0, 0, 1};
+  int wallLayer = 0;
 };
 
 // Stands things along the track, in a row: posts, trees, banners.

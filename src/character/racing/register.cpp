@@ -1,8 +1,8 @@
 #include "flow/register.h"
 
-#include "character/racing/race_lobby.h"
 #include "character/racing/racing_camera.h"
 #include "character/racing/racing_car_controllers.h"
+#include "character/racing/racing_car_sound.h"
 #include "character/racing/racing_circuit_generator.h"
 #include "character/racing/ui_racing_main.h"
 #include "character/racing/world_object_racing.h"
@@ -13,9 +13,8 @@ namespace Game {
 void RegisterRacing() {
   using Engine::ComponentClasses;
   ComponentClasses::Register<CharacterMovementRacingCar, CharacterObjectRacingCar, CharacterObjectRacingCarOption,
-                             PanelRacingBoostControl, RacingCamera, RacingCircuitGenerator, RacingCircuitGeneratorRoad,
-                             RacingRoadside, UIMatchingWaiting, UIMatchingWaitingOtherPlayer, UIRacingMain, UITeamLobby,
-                             WorldObjectRacing>();
+                             PanelRacingBoostControl, RacingCamera, RacingCarSound, RacingCircuitGenerator,
+                             RacingCircuitGeneratorRoad, RacingRoadside, UIRacingMain, WorldObjectRacing>();
   HandleRacing();
   WorldKinds::Add(Packet::ServerTypeEnum::ContentsServer, Packet::MatchingContentsType::Racing,
                   {.scenes = {"Racing/Racing", "Racing/Racing_Design", "Racing/Racing_Env"}, .showsLoadingLate = true});

@@ -2,6 +2,9 @@
 
 #include "character/racing/racing_car_controllers.h"
 #include "character/racing/ui_racing_main.h"
+#include "data/model/contents_models.h"
+#include "data/model/model_manager.h"
+#include "data/model/user_model.h"
 #include "engine/assets/assets.h"
 #include "engine/input/input_action.h"
 #include "engine/rig/virtual_camera.h"
@@ -32,6 +35,8 @@ Observable<Unit> WorldObjectRacing::InitPre() {
 
 void WorldObjectRacing::InitPost() {
   WorldObject::InitPost();
+  // In a car nobody sees what a driver wears; after the race the player is who they were.
+  ModelManager::Instance().GetUserModel().ContentsStorageModel->Back();
   UIManager::Instance().Navigate(UIUserType::MatchingWaitingOtherPlayer);
 }
 

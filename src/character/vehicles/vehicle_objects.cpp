@@ -4,8 +4,10 @@
 
 #include "character/action_animation.h"
 #include "character/character_object_default.h"
+#include "character/look/character_costume.h"
 #include "core/constant.h"
 #include "core/renderer_ex.h"
+#include "core/transform_ex.h"
 #include "engine/scene_object.h"
 #include "engine/tween.h"
 #include "engine/world/skinned_mesh.h"
@@ -19,6 +21,12 @@ using Engine::Quaternion, Engine::Vector3;
 void VehicleObjectHoverBoard::Ride(CharacterObjectDefault& rider) {
   auto* mesh = Object().GetInTree<Engine::SkinnedMesh>();
   if (mesh && rider.BodyRenderer()) Tavi::RendererEx::SetBones(*mesh, *rider.BodyRootBone(), *rider.BodyRenderer());
+  auto* costume = rider.Costume();
+  if (!costume) return;
+  // High heels reach farther down.
+  costume->ChangedShoesOffset.Observe()
+      .Subscribe([this, costume] { Tavi::TransformEx::SetLocalPositionY(Object(), -costume->ShoesHeightOffset()); })
+      .AddTo(this);
 }
 
 Quaternion VehicleObjectHoverBoard::CalculateRotation(const Vector3& forward, const Vector3& normal,

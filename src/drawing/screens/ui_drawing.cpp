@@ -85,7 +85,7 @@ void UIDrawing::OnUIShow() {
   m_cameraSwipeToggle->SetIsOn(!isHost);
   if (isHost) {
     BrushToggle->SetIsOn(true);
-    if (auto* picture = session->Picture()) picture->SelectColor(color);
+    SetSelectedColor(m_defalutSelectedColor);
     SizeSlider->SetValue(Drawing::LargestSize / 2);
     Refresh();
   } else {
@@ -178,7 +178,9 @@ void UIDrawing::ConnectPalette() {
   auto items = Object().GetAllInTree<PaletteItem>();
   for (auto* item : items) item->Clicked().Subscribe([=, this] { OnPaletteItemClick(*item); }).AddTo(this);
   if (DefaultSelectPaletteIndex < int(items.size()))
-    SetSelectedColor(items[std::size_t(DefaultSelectPaletteIndex)]->paletteColor());
+    m_defalutSelectedColor = items[std::size_t(DefaultSelectPaletteIndex)]->paletteColor();
+  SetSelectedColor(m_defalutSelectedColor);
+  SetChangePaletteColorMode(false);
 }
 
 void UIDrawing::OnPaletteItemClick(PaletteItem& item) {
@@ -189,6 +191,7 @@ void UIDrawing::OnPaletteItemClick(PaletteItem& item) {
 
 void UIDrawing::SetChangePaletteColorMode(bool value) {
   changePaletteColorMode = value;
+  _paletteBackground->Object().SetActive(value);
   Refresh();
 }
 
@@ -360,6 +363,7 @@ static Engine::VirtualCamera* DrawingCamera() {
 }
 
 void ZoomController::OnStart() {
+  if (auto* camera = DrawingCamera()) defulatFOV = camera->lens.fieldOfView;
   if (slider)
     slider->Changed()
         .Subscribe([this](float value) { Show(MaximumFov - value * (MaximumFov - MinimumFov)); })
@@ -370,7 +374,7 @@ void ZoomController::ChangeZoom(float delta) {
   if (auto* camera = DrawingCamera()) Show(camera->lens.fieldOfView + delta * SwipeZoomFactor);
 }
 
-void ZoomController::ResetZoom() { Show(MaximumFov); }
+void ZoomController::ResetZoom() { Show(defulatFOV); }
 
 void ZoomController::Show(float fieldOfView) {
   fieldOfView = std::clamp(fieldOfView, MinimumFov, MaximumFov);

@@ -24,7 +24,7 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
  public:
   FIELDS(UIUser, DefaultSelectPaletteIndex, BrushToggle, SprayToggle, EraserToggle, PainterToggle, ColorPickerToggle,
          SizeSlider, m_cameraSwipeToggle, UnDoButton, RedoButton, m_saveButton, m_resetButton, m_exitButton, buttonMix,
-         m_colorImage, CenterAimImage, ColorPopup, m_saveSelectSlotPanel, m_hideWhenNoHostObjects, m_spectatorMessage,
+         m_colorImage, CenterAimImage, _paletteBackground, ColorPopup, m_saveSelectSlotPanel, m_hideWhenNoHostObjects, m_spectatorMessage,
          swipeArea, m_zoomController, pointer)
 
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Drawing; }
@@ -87,6 +87,7 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
   Engine::Child<Tavi::ToggleCustom> m_cameraSwipeToggle;
   Engine::Child<Engine::Button> UnDoButton, RedoButton, m_saveButton, m_resetButton, m_exitButton, buttonMix;
   Engine::Child<Engine::Image> m_colorImage, CenterAimImage;
+  Engine::Child<Engine::Image> _paletteBackground;  // while a tap changes the palette
   Engine::Ref<ColorPopupPanel> ColorPopup;
   Engine::Ref<SaveSelectSlotPanel> m_saveSelectSlotPanel;
   std::vector<Engine::Ref<Engine::SceneObject>> m_hideWhenNoHostObjects;
@@ -95,7 +96,7 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
   Engine::Ref<ZoomController> m_zoomController;
 
   std::unique_ptr<DrawingSession> session;
-  Engine::Color color;
+  Engine::Color color, m_defalutSelectedColor;
   bool edited = false, exitAfterSave = false, changePaletteColorMode = false, isWaiting = false;
 };
 
@@ -142,6 +143,7 @@ class ZoomController : public Engine::Component {
   void Show(float fieldOfView);
 
   Engine::Ref<Engine::Slider> slider;
+  float defulatFOV = 30;
 };
 
 }  // namespace Game

@@ -48,6 +48,12 @@ void AudioOutput::SetVolume(const void* voice, float volume) {
   if (found != voices.end()) found->second.volume = volume;
 }
 
+void AudioOutput::SetPitch(const void* voice, float pitch) {
+  std::lock_guard lock(mutex);
+  auto found = voices.find(voice);
+  if (found != voices.end()) found->second.pitch = pitch;
+}
+
 void AudioOutput::Mix(float* stereo, int frames) {
   std::fill_n(stereo, frames * 2, 0.f);
   std::lock_guard lock(mutex);
@@ -68,7 +74,7 @@ bool AudioOutput::MixVoice(Voice& voice, float* stereo, int frames) {
     auto* frame = &clip.samples[std::size_t(voice.position) * std::size_t(clip.channels)];
     stereo[i * 2] += frame[0] * voice.volume;
     stereo[i * 2 + 1] += frame[clip.channels - 1] * voice.volume;
-    voice.position += double(clip.rate) / Rate;
+    voice.position += double(clip.rate) / Rate * voice.pitch;
   }
   return true;
 }

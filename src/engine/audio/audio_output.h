@@ -19,6 +19,7 @@ class AudioOutput {
   void Play(const void* voice, std::shared_ptr<const AudioClip> clip, bool loop, float volume);
   void Stop(const void* voice);
   void SetVolume(const void* voice, float volume);
+  void SetPitch(const void* voice, float pitch);
 
   // Adds up the next samples: two channels, from -1 to 1. Called by the device's own thread.
   void Mix(float* stereo, int frames);
@@ -31,6 +32,7 @@ class AudioOutput {
     double position = 0;  // in the clip's own frames
     float volume = 1;
     bool loop = false;
+    float pitch = 1;
   };
   static bool MixVoice(Voice& voice, float* stereo, int frames);
 

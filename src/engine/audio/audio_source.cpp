@@ -32,6 +32,10 @@ void AudioSource::SetVolume(float value) {
   UpdateVoice();
 }
 
+void AudioSource::SetPitch(float value) {
+  if (playing) AudioOutput::Current().SetPitch(this, value);
+}
+
 void AudioSource::SetMute(bool value) {
   mute = value;
   UpdateVoice();

@@ -19,6 +19,8 @@ class AudioSource : public Component {
   bool IsPlaying() const;
   float Volume() const { return volume; }
   void SetVolume(float value);
+  // Of what plays now: 2 is an octave higher, and twice as fast.
+  void SetPitch(float value);
   bool IsMuted() const { return mute; }
   void SetMute(bool value);
 

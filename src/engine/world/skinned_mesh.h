@@ -23,7 +23,7 @@ class SkinnedMesh : public Component, public ChildrenReader {
     std::vector<std::string> parts;
   };
   // What the weight 100 does to the parts of that name, around their middle, or to all parts on that joint, around the
-  // joint. Smaller weights do less in proportion.
+  // joint; without a name, to all that hangs on none. Smaller weights do less in proportion.
   struct Change : Record {
     FIELDS(Record, part, scale, shift)
     std::string part;

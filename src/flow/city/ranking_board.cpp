@@ -43,7 +43,7 @@ void PanelRankingObject::Show(const ContentsRankingUserInfoStorageModel& ranking
     rows[i]->Set(i < best.size() ? best[i] : ContentsRankingUserInfoModel(int(i) + 1, "", 0));
 }
 
-static WorldObjectCity* City() { return dynamic_cast<WorldObjectCity*>(WorldManager::Instance().CurrentWorld()); }
+static WorldObjectCity* City() { return WorldObjectCity::Current(); }
 
 void RankingPreviewUpdateArea::OnTriggerEnter(Engine::ColliderBase* other) {
   auto* city = City();

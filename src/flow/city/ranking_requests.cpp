@@ -12,7 +12,7 @@ namespace Game {
 using Engine::Observable, Engine::Unit;
 using Tavi::PacketBuilder, Tavi::PacketHandler;
 
-static WorldObjectCity* City() { return dynamic_cast<WorldObjectCity*>(WorldManager::Instance().CurrentWorld()); }
+static WorldObjectCity* City() { return WorldObjectCity::Current(); }
 
 ContentsRankingUserInfoStorageModel* RankingOf(Packet::RankingContentsType type) {
   auto* city = City();

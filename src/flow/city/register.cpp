@@ -1,5 +1,6 @@
 #include "flow/register.h"
 
+#include "flow/city/basketball_team_requests.h"
 #include "flow/city/cbt_event_panels.h"
 #include "flow/city/cbt_event_requests.h"
 #include "flow/city/ranking_board.h"
@@ -24,6 +25,7 @@ void RegisterCity() {
                              WorldObjectCity>();
   HandleCBTEvent();
   HandleRanking();
+  HandleBasketballTeam();
   WorldKinds::Add(Packet::ServerTypeEnum::WorldServer, {},
                   {.scenes = {"City/City", "City/City_Env"},
                    .requests = {PacketHandlerWorld::Land::LandListInfoClient,

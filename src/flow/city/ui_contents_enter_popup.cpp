@@ -1,5 +1,7 @@
 #include "flow/city/ui_contents_enter_popup.h"
 
+#include "basketball_ai/lobby/ui_basketball_team_lobby.h"
+#include "basketball_ai/lobby/ui_team_lobby.h"
 #include "core/config.h"
 #include "core/localization_manager.h"
 #include "engine/scene_object.h"
@@ -31,7 +33,11 @@ void UIContentsEnterPopup::OnStart() {
 }
 
 void UIContentsEnterPopup::Enter() {
-  if (auto type = Selected()) UIManager::Instance().Push(LobbyOf(*type), true);
+  auto type = Selected();
+  if (!type) return;
+  auto& lobby = UIManager::Instance().Push(LobbyOf(*type), true);
+  if (auto* general = lobby.Get<UITeamLobby>()) general->Set(*type);
+  if (auto* basketball = lobby.Get<UIBasketBallTeamLobby>()) basketball->Set();
 }
 
 void UIContentsEnterPopup::OnUIShow() {

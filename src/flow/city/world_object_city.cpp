@@ -1,5 +1,6 @@
 #include "flow/city/world_object_city.h"
 
+#include "basketball_ai/lobby/ui_basketball_team_lobby.h"
 #include "character/character_movement_base.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
@@ -11,15 +12,28 @@
 #include "housing/land_object.h"
 #include "net/connection_manager.h"
 #include "ui/screens/ui_manager_extension.h"
+#include "ui/ui_manager.h"
 
 namespace Game {
 
 using Engine::Observable;
 using Engine::Unit;
 
+WorldObjectCity* WorldObjectCity::Current() {
+  return dynamic_cast<WorldObjectCity*>(WorldManager::Instance().CurrentWorld());
+}
+
 Observable<Unit> WorldObjectCity::InitPre() {
   return WorldObject::InitPre().Then([this] { return InitLandObjects(); }).Then([this] {
     ModelManager::Instance().GetUserModel().ContentsStorageModel->Change(MainPair);
+    // The server forgets a team with the line.
+    Tavi::ConnectionManager::Instance()
+        .Changed.Observe()
+        .Subscribe([this] {
+          Team.BasketBallMatchingState = MatchingState::NotMached;
+          Team.ChangedMatchingState.OnNext();
+        })
+        .AddTo(this);
     focusedLandObject.Subscribe([](const Engine::Ref<LandObject>& focused) { ShowPreviews(focused); }).AddTo(this);
     return AddPlayer(CharacterObjectBase::None);
   });
@@ -52,11 +66,22 @@ void WorldObjectCity::InitPost() {
   WorldObject::InitPost();
   UIManagerExtension::ShowTutorial(welcome, false);
   SendRankingPreview();
+  OpenLobbyAgain();
+}
+
+// For those who come back from a game.
+void WorldObjectCity::OpenLobbyAgain() {
+  auto& worlds = WorldManager::Instance();
+  bool hasPlayed = worlds.PrevWorldType() == Packet::ServerTypeEnum::ContentsServer &&
+                   worlds.PrevContentsType() == Packet::MatchingContentsType::Basketball;
+  if (hasPlayed)
+    Tavi::UIManager::Instance().Push(Tavi::UIUserType::BasketBallTeamLobby, true).Get<UIBasketBallTeamLobby>()->Set();
 }
 
 void WorldObjectCity::SendRankingPreview() {
   bool isOnItsWay = !rankingPreview.IsDisposed();
-  if (isOnItsWay || !Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World)) return;
+  bool isBusy = Team.BasketBallMatchingState != MatchingState::NotMached;
+  if (isOnItsWay || isBusy || !Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World)) return;
   rankingPreview.Follow(
       PacketHandlerWorld::RankingPreviewClient(Packet::RankingContentsType::Baskeball),
       [this] { rankingPreviewTime = Engine::Clock::Current().Time(); }, [](std::exception_ptr) {});

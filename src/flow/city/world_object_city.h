@@ -1,6 +1,7 @@
 #pragma once
 #include "data/model/ranking_models.h"
 #include "engine/reactive_property.h"
+#include "flow/city/basketball_team.h"
 #include "flow/world/walked_world.h"
 
 namespace Game {
@@ -11,6 +12,8 @@ class LandObject;
 class WorldObjectCity : public WalkedWorld {
  public:
   FIELDS(WalkedWorld)
+  // None while the player is somewhere else.
+  static WorldObjectCity* Current();
 
   Engine::Observable<Engine::Unit> InitPre() override;
   void InitPost() override;
@@ -22,6 +25,8 @@ class WorldObjectCity : public WalkedWorld {
   // The one that a screen is about.
   Engine::ReactiveProperty<Engine::Ref<LandObject>> focusedLandObject;
 
+  BasketBallTeam Team;
+
   ContentsRankingInfoStorageModel RankingInfoStorage;
   // The few names on the boards, unless they are on their way already; and when they came last.
   void SendRankingPreview();
@@ -29,6 +34,7 @@ class WorldObjectCity : public WalkedWorld {
 
  private:
   Engine::Observable<Engine::Unit> InitLandObjects();
+  void OpenLobbyAgain();
 
   Engine::SerialSubscription rankingPreview;
   double rankingPreviewTime = 0;

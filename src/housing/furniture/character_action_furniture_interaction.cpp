@@ -75,6 +75,8 @@ void CharacterActionFurnitureInteraction::Begin(const CharacterActionObjectFurni
   AnimateHeightOffset(point.HeightOffset, enter, elapsed);
 
   auto& piece = *point.Object().GetInParents<FurnitureObject>();
+  auto isGone = [piece = Engine::Ref(piece)] { return !piece; };
+  disposables.Own(Engine::Every(0.2).Filter(isGone).First().Subscribe([this] { AskToEnd(); }));
   furnitureAnimation = piece.Object().Get<FurnitureActionTween>();
   attachObjects.clear();
   for (auto* prop : piece.Object().GetAllInTree<FurnitureAttachObject>()) attachObjects.emplace_back(prop);
@@ -107,7 +109,7 @@ void CharacterActionFurnitureInteraction::AnimateAction(float elapsed, int from,
   float length = LengthOf(from, to);
   auto show = [=, this](float share) { ShowStep(share * length, from, to); };
   disposables.Own(Engine::Tween(length, Engine::EasingType::Linear, elapsed).Subscribe(show, nullptr, [this] {
-    SendExitWhenClampAnimation();
+    if (!isLoop) AskToEnd();
   }));
 }
 
@@ -124,8 +126,8 @@ void CharacterActionFurnitureInteraction::ShowStep(float time, int from, int to)
   if (step <= to) Animator().SetFloat(Names::ActionMotionTime, time / length);
 }
 
-void CharacterActionFurnitureInteraction::SendExitWhenClampAnimation() {
-  if (!isLoop && IsOwn() && Parent().Action().CurrentAction().Value() == type)
+void CharacterActionFurnitureInteraction::AskToEnd() {
+  if (IsOwn() && Parent().Action().CurrentAction().Value() == type)
     PacketHandlerWorld::CharacterActionClient(Type::None, nullptr, 0).Subscribe().AddTo(Parent());
 }
 

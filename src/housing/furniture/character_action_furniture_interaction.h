@@ -31,7 +31,8 @@ class CharacterActionFurnitureInteraction : public CharacterActionBase {
   void AnimateAction(float elapsed, int from, int to);
   void ShowStep(float time, int from, int to);
   void PlaySpecialIdles(int count, float delay);
-  void SendExitWhenClampAnimation();
+  // Of the player's own: the clip is over, or the piece has been taken away.
+  void AskToEnd();
 
   float LengthOf(int from, int to) const;
   // Within the rest of the time, and then for certain.

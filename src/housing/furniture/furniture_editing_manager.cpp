@@ -12,6 +12,7 @@
 #include "housing/furniture/furniture_object.h"
 #include "housing/rooms/room_requests.h"
 #include "housing/rooms/room_world.h"
+#include "housing/screens/ui_house_furniture_buy_confirm.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -206,7 +207,7 @@ void FurnitureEditingManager::AskToBuy() {
   auto question = UIManager::Instance().ShowPopupYesOrNo("", Text("ui_house_cart_not_buy_warning_message"),
                                                          Text("ui_buy_save_button"));
   asking.Follow(question, [this](bool yes) {
-    if (yes) return asking.Follow(SendFurnitureBuy(), [this] { AskToSave(true); });
+    if (yes) return asking.Follow(UIHouseFurnitureBuyConfirm::Show(), [this] { AskToSave(true); });
     RemoveBasket();
     AskToSave(false);
   });

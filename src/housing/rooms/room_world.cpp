@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/localization_manager.h"
+#include "core/sound_triggers.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "engine/assets/assets.h"
@@ -78,6 +79,7 @@ void RoomWorld::ShowWall(const WallModel& wall) {
 
 void RoomWorld::BackToStart() {
   UIManagerExtension::ShowToast("", Tavi::LocalizationManager::Instance().GetString("ui_house_message_cell_changed"));
+  if (auto* sound = Object().Get<Tavi::SoundTrigger>()) sound->Play();
   TestMoveStartPosition();
 }
 

@@ -8,7 +8,9 @@
 #include "housing/furniture/furniture_drag_object.h"
 #include "housing/furniture/furniture_editing_manager.h"
 #include "housing/furniture/furniture_object.h"
+#include "housing/screens/ui_house_furniture_buy_confirm.h"
 #include "ui/screens/ui_manager_extension.h"
+#include "ui/ui_manager.h"
 
 namespace Game {
 
@@ -52,6 +54,7 @@ void UIHouseFurnitureEdit::OnStart() {
         if (HasRoomForMore()) Editor().CreateFromShop(static_cast<FurnitureShopElement&>(*element).design);
       })
       .AddTo(this);
+  m_buttonBuy->SetWithoutPrice().Subscribe([this] { Buy(); }).AddTo(this);
   auto* storage = Editor().furnitureObjectStorage();
   if (!storage) return;
   Editor()
@@ -69,7 +72,11 @@ void UIHouseFurnitureEdit::SetTitle(int tab) {
   m_textTitle->SetText(Text(m_titleKeys.at(std::size_t(tab))));
 }
 
+// What it costs is to be seen as long as anything stands there on approval.
 void UIHouseFurnitureEdit::ShowCount() {
+  auto prices = Editor().furnitureObjectStorage()->CalcTotalFurniturePrice();
+  m_buttonBuy->Object().SetActive(!prices.empty());
+  m_buttonBuy->SetPanelPrices(prices);
   m_textFurnitureLimit->SetText(Engine::Format(
       Text("ui_house_furniture_limit"), Editor().furnitureObjectStorage()->GetCount(), Editor().FurnitureLimit()));
 }
@@ -83,13 +90,22 @@ bool UIHouseFurnitureEdit::HasRoomForMore() {
 
 // A piece that can't stay where it is must be moved first.
 void UIHouseFurnitureEdit::OnSelectionMoved() {
-  bool isColliding = Editor().DragObject().IsColliding();
-  panelMessageCanNotPlace->SetActive(isColliding);
-  buttonBack->SetInteractable(!isColliding && !panelEditing->IsInputting().Value());
+  panelMessageCanNotPlace->SetActive(Editor().DragObject().IsColliding());
+  buttonBack->SetInteractable(MayLetGo());
+}
+
+bool UIHouseFurnitureEdit::MayLetGo() const {
+  return !Editor().DragObject().IsColliding() && !panelEditing->IsInputting().Value();
 }
 
 void UIHouseFurnitureEdit::ClickBack() {
-  if (!Editor().DragObject().IsColliding() && !panelEditing->IsInputting().Value()) Editor().EndFurnitureEditing();
+  if (MayLetGo()) Editor().EndFurnitureEditing();
+}
+
+void UIHouseFurnitureEdit::Buy() {
+  if (!MayLetGo()) return Tavi::ComponentEx::ShowPopupNotice(*this, "", Text("ui_house_furniture_error_message"));
+  if (!Editor().furnitureObjectStorage()->IsFurnitureBuyBasketEmpty())
+    buying.Follow(UIHouseFurnitureBuyConfirm::Show());
 }
 
 void UIHouseFurnitureEdit::OnTap(Engine::Vector2 point) {

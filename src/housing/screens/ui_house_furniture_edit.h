@@ -2,7 +2,7 @@
 #include "core/tween_handler.h"
 #include "housing/screens/furniture_lists.h"
 #include "housing/screens/panel_furniture_editing_menu.h"
-#include "ui/ui.h"
+#include "shop/button_buy.h"
 #include "ui/widgets/selectors.h"
 
 namespace Game {
@@ -11,7 +11,8 @@ namespace Game {
 class UIHouseFurnitureEdit : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, buttonBack, panelClick, panelMessageCanNotPlace, panelEditing, m_panelInventory, m_panelShop,
-         m_toggleSlide, m_tweenSlide, m_titleIconSelector, m_textTitle, m_titleKeys, m_tabs, m_textFurnitureLimit)
+         m_toggleSlide, m_tweenSlide, m_titleIconSelector, m_textTitle, m_titleKeys, m_tabs, m_textFurnitureLimit,
+         m_buttonBuy)
 
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::HouseFurnitureEdit; }
   void OnStart() override;
@@ -24,6 +25,8 @@ class UIHouseFurnitureEdit : public Tavi::UIUser, public Tavi::IUIShowHandler, p
   void OnSelectionMoved();
   void SetTitle(int tab);
   bool HasRoomForMore();
+  bool MayLetGo() const;
+  void Buy();
   void ShowCount();
 
   Engine::Child<Engine::Button> buttonBack;
@@ -35,6 +38,8 @@ class UIHouseFurnitureEdit : public Tavi::UIUser, public Tavi::IUIShowHandler, p
   Engine::Ref<Tavi::TweenGroup> m_tweenSlide;
   Engine::Ref<Tavi::SceneObjectSelector> m_titleIconSelector;
   Engine::Child<Engine::Text> m_textTitle, m_textFurnitureLimit;
+  Engine::Child<ButtonBuy> m_buttonBuy;
+  Engine::SerialSubscription buying;
   std::vector<std::string> m_titleKeys;  // by tab
   std::vector<Engine::Ref<Tavi::ToggleCustom>> m_tabs;
 };

@@ -15,23 +15,25 @@ using Packet::ServerTypeEnum;
 using Tavi::UIManager;
 using Tavi::UIUserType;
 
+void OpensFurnitureEdit(Button& button, Engine::Component& screen) {
+  button.Clicked().Subscribe([] { UIManager::Instance().Push(UIUserType::HouseFurnitureEdit, true); }).AddTo(&screen);
+  if (auto* player = Player())
+    player->Action()
+        .CurrentAction()
+        .Subscribe([&button](CharacterActionType action) {
+          button.SetInteractable(action != CharacterActionType::InteractionFurniture);
+        })
+        .AddTo(&screen);
+}
+
 void UIHouseMain::OnStart() {
   UIUser::OnStart();
   auto* house = dynamic_cast<RoomWorld*>(WorldManager::Instance().CurrentWorld());
   bool isMine = house && house->IsOwned();
   m_buttonFurnitureEdit->Object().SetActive(isMine);
-  m_buttonFurnitureEdit->Clicked()
-      .Subscribe([] { UIManager::Instance().Push(UIUserType::HouseFurnitureEdit, true); })
-      .AddTo(this);
+  OpensFurnitureEdit(*m_buttonFurnitureEdit, *this);
   m_buttonHousingExpand->Object().SetActive(isMine);
   m_buttonHousingExpand->Clicked().Subscribe([house] { UIHouseExpansion::Show(*house); }).AddTo(this);
-  if (auto* player = Player())
-    player->Action()
-        .CurrentAction()
-        .Subscribe([this](CharacterActionType action) {
-          m_buttonFurnitureEdit->SetInteractable(action != CharacterActionType::InteractionFurniture);
-        })
-        .AddTo(this);
 }
 
 void HouseExitButton::OnStart() {

@@ -4,6 +4,9 @@
 
 namespace Game {
 
+// The button begins to furnish the room, unless the player sits on some of it.
+void OpensFurnitureEdit(Engine::Button& button, Engine::Component& screen);
+
 // What is on the screen while the player walks in a house.
 class UIHouseMain : public Tavi::UIUser {
  public:

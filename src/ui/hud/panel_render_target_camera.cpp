@@ -18,7 +18,7 @@ static Engine::Vector2 RenderingSize() {
 void PanelRenderTargetCamera::OnStart() {
   m_canvasScaler = Object().GetInParents<Engine::CanvasScaler>();
   Tavi::GameSetting::Instance().ChangedResolution().StartWith({}).Subscribe([this] { OnResolution(); }).AddTo(this);
-  Tavi::OnUITopAsObservable(Object()).Subscribe([this](bool onTop) { Run(onTop); }).AddTo(this);
+  Tavi::OnUITopAsObservable(Object(), true).Subscribe([this](bool isShown) { Run(isShown); }).AddTo(this);
   Tavi::OnUIHideAsObservable(&Object()).Subscribe([this] { ReleaseRenderTexture(); }).AddTo(this);
 }
 
@@ -27,13 +27,13 @@ void PanelRenderTargetCamera::OnDestroy() {
   ReleaseRenderTexture();
 }
 
-void PanelRenderTargetCamera::Run(bool onTop) {
-  if (onTop && (!m_renderTexture || m_renderTexture->Size() != RenderingSize())) {
+void PanelRenderTargetCamera::Run(bool isShown) {
+  if (isShown && (!m_renderTexture || m_renderTexture->Size() != RenderingSize())) {
     ReleaseRenderTexture();
     CreateRenderTexture();
     UpdateSize();
   }
-  if (m_renderTargetCamera) m_renderTargetCamera->Object().SetActive(onTop);
+  if (m_renderTargetCamera) m_renderTargetCamera->Object().SetActive(isShown);
 }
 
 void PanelRenderTargetCamera::OnResolution() {
@@ -42,7 +42,6 @@ void PanelRenderTargetCamera::OnResolution() {
   if (camera.Rect()) camera.Rect()->SetSize(RenderingSize());
   m_renderTargetCamera->orthographicSize = RenderingSize().y / 2;
   Tavi::TransformEx::SetIdentityLocal(camera);
-  // One that has stopped keeps its last picture until it runs again.
   if (m_renderTexture && camera.IsActive()) Run(true);
 }
 

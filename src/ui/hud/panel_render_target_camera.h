@@ -9,7 +9,8 @@ class Camera;
 
 namespace Game {
 
-// Shows what a camera of its own sees, filling the screen. Under another screen the picture stands still.
+// Shows what a camera of its own sees, filling the screen. It goes on under a popup: one may come before there is
+// anything to see.
 class PanelRenderTargetCamera : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_renderTargetImage, m_renderTargetCamera)
@@ -22,7 +23,7 @@ class PanelRenderTargetCamera : public Engine::Component {
   void OnDestroy() override;
 
  private:
-  void Run(bool onTop);
+  void Run(bool isShown);
   void OnResolution();
 
   Engine::Ref<Engine::RawImage> m_renderTargetImage;

@@ -1,0 +1,360 @@
+// Who owns what in the city, and the floors of its buildings. Two belong to people whom the server plays.
+#include <algorithm>
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <stdexcept>
+
+#include "engine/files.h"
+#include "engine/json_fields.h"
+#include "net/schema/connection.h"
+#include "rules/design/housing_design.h"
+#include "server/door.h"
+#include "server/features/features.h"
+#include "server/features/homes.h"
+#include "server/features/people.h"
+#include "server/features/presence.h"
+#include "server/local_server.h"
+#include "server/room.h"
+
+namespace Server {
+
+using Tavi::PacketBuilder;
+using namespace Game::DesignManager::Building;
+
+namespace {
+
+struct Floor : Engine::Record {
+  FIELDS(Engine::Record, alias, isOpen, room)
+  std::string alias;
+  bool isOpen = false;
+  RoomPlan room;
+};
+
+struct Land : Engine::Record {
+  FIELDS(Engine::Record, id, owner, building, buildings, floors)
+  int id = 0;
+  std::string owner;  // an account's id; empty for nobody's
+  int building = 0;
+  std::vector<int> buildings;
+  std::vector<Floor> floors;
+};
+
+struct AllLands : Engine::Record {
+  FIELDS(Engine::Record, lands)
+  std::vector<Land> lands;
+};
+
+class Lands {
+ public:
+  explicit Lands(LocalServer& server);
+
+  Land& Get(int id);
+  Land& At(const Session& session) { return Get(session.Where().index >> 16); }
+  Floor& FloorAt(const Session& session);
+  std::shared_ptr<Account> OwnerOf(const Land& land);
+  int OwnerIndexOf(const Land& land) { return land.owner.empty() ? 0 : OwnerOf(land)->userIndex; }
+  bool IsOwner(const Session& session, const Land& land) { return land.owner == session.Owner()->guestId; }
+  bool MayEnter(const Account& account, int index);
+
+  void Give(Land& land, Account& owner);
+  // The free one that is nearest to where they stand.
+  void GiveNearest(const Session& session);
+  bool Build(const Session& session, const Packet::LandBuildingChangeClient& request);
+
+  template <class Builder>
+  auto Write(PacketBuilder& builder, const std::vector<Land*>& lands, Builder create) {
+    std::vector<Packet::LandInfo> infos;
+    std::vector<flatbuffers::Offset<Packet::BuildingFloorInfo>> floors;
+    for (auto* land : lands) {
+      infos.emplace_back(land->id, OwnerIndexOf(*land), land->building);
+      int number = 0;
+      for (auto& floor : land->floors)
+        floors.push_back(
+            Packet::CreateBuildingFloorInfoDirect(builder, land->id, ++number, floor.alias.c_str(), floor.isOpen));
+    }
+    auto landList = builder.CreateVectorOfStructs(infos);
+    return create(builder, landList, builder.CreateVector(floors));
+  }
+  std::vector<Land*> All();
+  // Everybody in the city hears of it.
+  void Tell(Land& land);
+  void SendLayout(Session& session);
+  void TellFloor(Session& from, bool alsoThem);
+
+ private:
+  void Settle(int landId, std::size_t person, const char* alias, int building,
+              std::vector<Packet::FurniturePosInfo> furniture);
+
+  LocalServer& server;
+};
+
+// ---------- who owns what ----------
+
+Lands::Lands(LocalServer& server) : server(server) {
+  if (!server.Users().Of<AllLands>().lands.empty()) return;
+  for (auto& design : GetLandDesigns())
+    server.Users().Of<AllLands>().lands.push_back(
+        {{}, design->Id, "", design->DefaultBuildingId, {design->DefaultBuildingId}, {}});
+  constexpr int sofa = 712003, armchair = 712002, chair = 712001, table = 713001, lamp = 715002, palm = 733001,
+                picture = 731001, piano = 721001, vase = 733002, clock = 731002, sideboard = 714003, books = 733003;
+  Settle(2, 12, "Coffee", 2,
+         {{table, 0, -7, 0, 5, 0},
+          {vase, 0, -7, 1, 5, 0},
+          {chair, 0, -7, 0, 3, 0},
+          {chair, 0, -7, 0, 8, 4},
+          {table, 0, 0, 0, 5, 0},
+          {books, 0, 0, 1, 5, 0},
+          {chair, 0, 0, 0, 3, 0},
+          {chair, 0, 0, 0, 8, 4},
+          {sideboard, 0, 8, 0, 12, 4},
+          {vase, 0, 8, 2, 13, 0},
+          {piano, 0, 8, 0, -3, 6},
+          {palm, 0, 12, 0, 12, 0},
+          {palm, 0, -12, 0, 12, 0},
+          {clock, 0, 0, 3, 14, 20},
+          {lamp, 0, -12, 0, 2, 0}});
+  Settle(4, 13, "Gallery", 3,
+         {{picture, 0, -8, 3, 14, 20},
+          {picture, 0, -3, 3, 14, 20},
+          {picture, 0, 2, 3, 14, 20},
+          {picture, 0, 7, 3, 14, 20},
+          {picture, 0, 14, 3, 6, 40},
+          {picture, 0, 14, 3, 1, 40},
+          {sofa, 0, 0, 0, 2, 0},
+          {armchair, 0, 8, 0, 2, 7},
+          {palm, 0, -11, 0, 11, 0},
+          {palm, 0, 11, 0, 11, 0},
+          {lamp, 0, 4, 0, 0, 0},
+          {books, 0, 0, 0, 5, 0}});
+}
+
+void Lands::Settle(int landId, std::size_t person, const char* alias, int building,
+                   std::vector<Packet::FurniturePosInfo> furniture) {
+  auto& owner = *server.Get<People>().All().at(person);
+  auto& land = Get(landId);
+  Give(land, owner);
+  land.building = building;
+  auto& floor = land.floors.front();
+  floor.alias = alias;
+  floor.isOpen = true;
+  for (auto& piece : furniture) {
+    auto& purse = owner.Of<Purse>();
+    purse.Give(piece.FurnitureIndex());
+    floor.room.Place(owner, {piece.FurnitureIndex(), purse.SerialOf(piece.FurnitureIndex()), piece.PosX(), piece.PosY(),
+                             piece.PosZ(), piece.Direction()});
+  }
+}
+
+std::vector<Land*> Lands::All() {
+  std::vector<Land*> all;
+  for (auto& land : server.Users().Of<AllLands>().lands) all.push_back(&land);
+  return all;
+}
+
+Land& Lands::Get(int id) {
+  for (auto* land : All())
+    if (land->id == id) return *land;
+  throw std::runtime_error("there is no such land");
+}
+
+std::shared_ptr<Account> Lands::OwnerOf(const Land& land) { return server.Users().Login(land.owner); }
+
+void Lands::Give(Land& land, Account& owner) {
+  if (!land.owner.empty())
+    for (auto& floor : land.floors) floor.room.TakeBackAll(*OwnerOf(land));
+  land.owner = owner.guestId;
+  // Nobody builds floors later: all of them are there, and closed until the owner opens them.
+  land.floors.assign(std::size_t(GetLandDesign(land.id)->MaxFloor), {});
+}
+
+static std::optional<Engine::Vector3> PlaceOf(const nlohmann::json& plots, int id) {
+  for (auto& plot : plots["children"])
+    for (auto& component : plot["components"])
+      if (component.value("is", "") == "LandObject" && component["id"] == id)
+        return Engine::ToVector3(plot["position"]);
+  return {};
+}
+
+void Lands::GiveNearest(const Session& session) {
+  constexpr int most = 2;
+  auto& owner = *session.Owner();
+  auto all = All();
+  auto isOwn = [&](Land* land) { return land->owner == owner.guestId; };
+  auto file = Engine::ReadFile(server.Assets() / "Scene/City/Features/Homes.json");
+  if (!file || std::ranges::count_if(all, isOwn) >= most) return;
+  auto plots = nlohmann::json::parse(*file);
+  auto here = server.Get<Presence>().PositionOf(session.UserIndex());
+  Land* nearest = nullptr;
+  float best = INFINITY;
+  for (auto* land : all) {
+    auto place = PlaceOf(plots, land->id);
+    float distance = place ? (*place - here).Length() : INFINITY;
+    if (!land->owner.empty() || !GetLandDesign(land->id)->IsTradable || distance >= best) continue;
+    best = distance;
+    nearest = land;
+  }
+  if (!nearest) return;
+  Give(*nearest, owner);
+  Tell(*nearest);
+}
+
+bool Lands::Build(const Session& session, const Packet::LandBuildingChangeClient& request) {
+  auto& land = Get(request.LandIndex());
+  auto design = GetBuildingDesign(request.BuildingIndex());
+  bool isOwned = std::ranges::count(land.buildings, request.BuildingIndex());
+  if (!IsOwner(session, land) || !design || design->Grade() != GetLandDesign(land.id)->Grade()) return false;
+  if (request.IsBuy()) {
+    auto goods = GetBuildingShopDesign(design);
+    if (isOwned || !goods || !session.Owner()->Of<Purse>().Pay(std::vector{goods->price})) return false;
+    land.buildings.push_back(design->Id);
+  } else if (!isOwned) {
+    return false;
+  }
+  land.building = design->Id;
+  return true;
+}
+
+// ---------- floors ----------
+
+Floor& Lands::FloorAt(const Session& session) {
+  return At(session).floors.at(std::size_t(session.Where().index & 0xFFFF) - 1);
+}
+
+bool Lands::MayEnter(const Account& account, int index) {
+  auto& land = Get(index >> 16);
+  auto number = std::size_t(index & 0xFFFF);
+  if (number < 1 || number > std::max<std::size_t>(land.floors.size(), 1)) return false;
+  if (land.floors.empty()) return true;  // nobody's: an empty floor
+  return land.owner == account.guestId || land.floors[number - 1].isOpen;
+}
+
+void Lands::Tell(Land& land) {
+  for (auto& session : server.World().Sessions())
+    if (session->isInside && session->Where().type == Packet::ServerTypeEnum::WorldServer)
+      session->Send(
+          [&](PacketBuilder& builder) { return Write(builder, {&land}, Packet::CreateLandUpdateListServerNotify); });
+}
+
+void Lands::SendLayout(Session& session) {
+  session.Send([&](PacketBuilder& builder) {
+    auto lists = FloorAt(session).room.Write(builder);
+    return Packet::CreateBuildingChangeWarpRequestServerNotify(builder, lists.bought, lists.hidden, lists.furniture);
+  });
+}
+
+void Lands::TellFloor(Session& from, bool alsoThem) {
+  for (auto* other : server.World().Others(from)) SendLayout(*other);
+  if (alsoThem) SendLayout(from);
+}
+
+// ---------- requests ----------
+
+void AnswerAboutLand(Room& world, Lands& lands) {
+  world.On<Packet::LandListInfoClient>([&](Session& session, auto&) {
+    session.Send(
+        [&](PacketBuilder& builder) { return lands.Write(builder, lands.All(), Packet::CreateLandListInfoServer); });
+  });
+  world.On<Packet::LandOwnedCheckClient>([&](Session& session, auto&) {
+    session.Send([](PacketBuilder& builder) { return Packet::CreateLandOwnedCheckServer(builder); });
+    lands.GiveNearest(session);
+  });
+  world.On<Packet::LandSpecInfoClient>([&](Session& session, auto& request) {
+    auto& land = lands.Get(request.LandIndex());
+    auto owner = land.owner.empty() ? nullptr : lands.OwnerOf(land);
+    session.Send([&](PacketBuilder& builder) {
+      return Packet::CreateLandSpecInfoServerDirect(builder, owner ? owner->userIndex : 0,
+                                                    owner ? owner->name.c_str() : "", &land.buildings);
+    });
+  });
+  world.On<Packet::LandBuildingChangeClient>([&](Session& session, auto& request) {
+    bool isBuilt = lands.Build(session, request);
+    session.Send([=](PacketBuilder& builder) { return Packet::CreateLandBuildingChangeServer(builder, isBuilt); });
+    if (isBuilt) lands.Tell(lands.Get(request.LandIndex()));
+  });
+}
+
+// What the land's owner asks for on one of its floors.
+template <class Request, class Change, class Reply>
+void AnswerOwner(Room& world, Lands& lands, Change change, Reply reply, std::optional<bool> tellsThem) {
+  world.On<Request>([=, &lands](Session& session, auto& request) {
+    auto& land = lands.At(session);
+    auto group = RoomPlan::Group(GetLandDesign(land.id)->Grade());
+    bool isAllowed = lands.IsOwner(session, land) && change(lands.FloorAt(session), *session.Owner(), group, request);
+    session.Send([=](PacketBuilder& builder) { return reply(builder, isAllowed); });
+    if (isAllowed && tellsThem) lands.TellFloor(session, *tellsThem);
+  });
+}
+
+void AnswerAboutFloors(Room& world, Lands& lands) {
+  world.On<Packet::BuildingInfoClient>([&](Session& session, auto&) {
+    auto& land = lands.At(session);
+    Floor empty;
+    auto& floor = land.floors.empty() ? empty : lands.FloorAt(session);
+    session.Send([&](PacketBuilder& builder) {
+      auto alias = builder.CreateString(floor.alias);
+      auto lists = floor.room.Write(builder);
+      return Packet::CreateBuildingInfoServer(builder, lands.OwnerIndexOf(land), alias, floor.isOpen, lists.bought,
+                                              lists.hidden, lists.furniture, !floor.isOpen);
+    });
+  });
+  AnswerOwner<Packet::BuildingInteriorSettingClient>(
+      world, lands,
+      [](Floor& floor, Account& owner, auto group, auto& request) { return floor.room.Furnish(owner, group, request); },
+      Packet::CreateBuildingInteriorSettingServer, false);
+  AnswerOwner<Packet::BuildingCellBuyClient>(
+      world, lands,
+      [](Floor& floor, Account& owner, auto group, auto& request) {
+        return floor.room.BuyCells(owner, group, request);
+      },
+      Packet::CreateBuildingCellBuyServer, true);
+  AnswerOwner<Packet::BuildingCellSettingClient>(
+      world, lands,
+      [](Floor& floor, Account& owner, auto group, auto& request) {
+        return floor.room.SetCells(owner, group, request);
+      },
+      Packet::CreateBuildingCellSettingServer, true);
+  AnswerOwner<Packet::BuildingFloorSettingClient>(
+      world, lands,
+      [](Floor& floor, Account&, auto, auto& request) {
+        floor.alias = Tavi::ToText(request.Alias());
+        floor.isOpen = request.Active();
+        return true;
+      },
+      Packet::CreateBuildingFloorSettingServer, std::nullopt);
+  world.OnAnswered<Packet::BuildingFloorSettingClient>([&](Session& session, auto&) { lands.Tell(lands.At(session)); });
+  world.On<Packet::BuildingFurnitureBuyClient>([&](Session& session, auto& request) {
+    if (!lands.IsOwner(session, lands.At(session))) throw std::runtime_error("only the owner furnishes a floor");
+    auto bought = BuyFurniture(*session.Owner(), request.FurnitureList());
+    if (bought.empty()) throw std::runtime_error("that can't be bought");
+    session.Send([&](PacketBuilder& builder) {
+      return Packet::CreateBuildingFurnitureBuyServer(builder, builder.CreateVectorOfStructs(bought));
+    });
+  });
+}
+
+}  // namespace
+
+void GiveLand(LocalServer& server, int landId, Account& owner) {
+  auto& lands = server.Get<Lands>();
+  auto& land = lands.Get(landId);
+  lands.Give(land, owner);
+  lands.Tell(land);
+  for (auto& session : server.World().Sessions()) {
+    if (session->Where().type != Packet::ServerTypeEnum::BuildingServer || session->Where().index >> 16 != landId)
+      continue;
+    session->Send([&](PacketBuilder& builder) {
+      return Packet::CreateBuildingOwnedChangeServerNotify(builder, owner.userIndex);
+    });
+    lands.SendLayout(*session);  // who only visits stays, and the furniture has gone with its owner
+  }
+}
+
+void AddLands(LocalServer& server) {
+  auto& lands = server.Get<Lands>();
+  server.Get<Doors>().SetCondition(Packet::ServerTypeEnum::BuildingServer,
+                                   [&](Account& account, int index) { return lands.MayEnter(account, index); });
+  AnswerAboutLand(server.World(), lands);
+  AnswerAboutFloors(server.World(), lands);
+}
+
+}  // namespace Server

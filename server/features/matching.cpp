@@ -1,0 +1,106 @@
+// The way onto a basketball court: through a team.
+#include "net/schema/character.h"
+#include "net/schema/connection.h"
+#include "net/schema/social.h"
+#include "rules/design/type_design.h"
+#include "server/door.h"
+#include "server/features/features.h"
+#include "server/features/people.h"
+#include "server/features/queue.h"
+#include "server/features/team_lobby.h"
+#include "server/local_server.h"
+#include "server/person.h"
+#include "server/room.h"
+
+namespace Server {
+
+using Tavi::PacketBuilder;
+
+namespace {
+
+class Matching {
+ public:
+  explicit Matching(LocalServer& server)
+      : server(server),
+        lobby({[this](int user, auto packet) { Say(user, std::move(packet)); },
+               [&server] { return server.Get<People>().Free(); }, [this](auto& members) { Begin(members); }}) {
+    constexpr double step = 0.25;
+    Listen();
+    server.World().OnLost([this](Session& session) {
+      if (!lobby.Cancel(session.UserIndex())) lobby.Leave(session.UserIndex());
+    });
+    time = server.World().Every(step, [this] { lobby.Advance(step); });
+  }
+
+ private:
+  // The answer comes first: what follows from it is told to everybody, the asker included.
+  template <class Request, class Reply, class F>
+  void Answer(Reply reply, F act) {
+    server.World().On<Request>(
+        [=, this](Session& session, auto& request) {
+          bool result = true;
+          if constexpr (std::is_same_v<decltype(act(session, request)), bool>) result = act(session, request);
+          session.Send([=](PacketBuilder& builder) { return reply(builder, result); });
+          if constexpr (!std::is_same_v<decltype(act(session, request)), bool>) act(session, request);
+        },
+        [=](Session& session, auto&) { session.Send([=](PacketBuilder& builder) { return reply(builder, false); }); });
+  }
+
+  void Listen() {
+    using namespace Packet;
+    auto reply = [](auto create) {
+      return [create](PacketBuilder& builder, bool result) { return create(builder, result); };
+    };
+    Answer<BasketballMatchingRequestClient>(
+        reply(CreateBasketballMatchingRequestServer),
+        [this](Session& session, auto& request) { lobby.Search(session.Owner(), request.TargetIndex()); });
+    Answer<BasketballMatchingCancelClient>(
+        reply(CreateBasketballMatchingCancelServer),
+        [this](Session& session, auto&) { return lobby.Cancel(session.UserIndex()); });
+    Answer<BasketballMatchingPositionChangeClient>(
+        reply(CreateBasketballMatchingPositionChangeServer),
+        [this](Session& session, auto& request) { lobby.SetPosition(session.UserIndex(), request.Position()); });
+    Answer<BasketballMatchingReadyClient>(
+        reply(CreateBasketballMatchingReadyServer),
+        [this](Session& session, auto& request) { lobby.SetReady(session.UserIndex(), request.Value()); });
+    Answer<BasketballMatchingReadyOutClient>(
+        reply(CreateBasketballMatchingReadyOutServer),
+        [this](Session& session, auto&) { return lobby.Leave(session.UserIndex()); });
+    server.World().OnAnswered<CharacterStyleChangeClient>(
+        [this](Session& session, auto&) { lobby.TellClothes(session.UserIndex()); });
+  }
+
+  Session* Find(int user) const {
+    for (auto& session : server.World().Sessions())
+      if (session->UserIndex() == user) return session.get();
+    return nullptr;
+  }
+  void Say(int user, Bytes packet) {
+    if (auto* session = Find(user)) session->SendPayload(std::move(packet));
+  }
+
+  void Begin(const TeamLobby::Members& members) {
+    constexpr int mode = int(Game::TypeDesign::MatchingMode::Team_3on3);
+    Lineup lineup;
+    for (auto& member : members)
+      lineup.push_back(
+          {member.account, {Packet::ContentsType::Basketball, member.position}, member.side, member.isPlayed});
+    auto place = server.Get<Queue>().Begin(Packet::MatchingContentsType::Basketball, mode, lineup);
+    for (auto& player : lineup)
+      if (auto* session = player.isPlayed ? nullptr : Find(player.account->userIndex))
+        session->Send([&](PacketBuilder& builder) {
+          return Packet::CreateBasketballMatchingDoneServerNotify(
+              builder, OpenDoor(server, builder, player.account, {place, player.role}));
+        });
+  }
+
+  LocalServer& server;
+  TeamLobby lobby;
+  Engine::SerialSubscription time;
+};
+
+}  // namespace
+
+void AddMatching(LocalServer& server) { server.Get<Matching>(); }
+
+}  // namespace Server

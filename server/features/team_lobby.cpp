@@ -1,0 +1,168 @@
+#include "server/features/team_lobby.h"
+
+#include <algorithm>
+
+#include "engine/random.h"
+#include "net/schema/social.h"
+#include "server/looks.h"
+
+namespace Server {
+
+using Tavi::PacketBuilder;
+
+static constexpr int PerTeam = 3;
+static constexpr Role RoleAt(int position) { return {Packet::ContentsType::Basketball, position}; }
+
+TeamLobby::GamePtr TeamLobby::GameOf(int user) const {
+  for (auto& game : games)
+    for (auto& member : game->members)
+      if (member.account->userIndex == user) return game;
+  return nullptr;
+}
+
+TeamLobby::Member& TeamLobby::Find(Game& game, int user) {
+  return *std::ranges::find(game.members, user, [](auto& member) { return member.account->userIndex; });
+}
+
+// Not for a game that has ended meanwhile.
+void TeamLobby::After(const GamePtr& game, double seconds, std::function<void(const GamePtr&)> action) {
+  game->timers.Own(clock.After(seconds, [action, weak = std::weak_ptr(game)] {
+    if (auto still = weak.lock()) action(still);
+  }));
+}
+
+// ---------- finding a team ----------
+
+void TeamLobby::Search(const std::shared_ptr<Account>& account, int position) {
+  constexpr double patience = 4;
+  if (!Cancel(account->userIndex)) Leave(account->userIndex);
+  auto open = std::ranges::find_if(games, [](auto& game) { return !game->isFound; });
+  bool isNew = open == games.end();
+  auto game = isNew ? games.emplace_back(std::make_shared<Game>()) : *open;
+  int side = int(game->members.size()) / PerTeam;
+  game->members.push_back({account, position, side});
+  if (isNew) After(game, patience, [this](auto& found) { Introduce(found); });
+  if (game->members.size() == 2 * PerTeam) Introduce(game);
+}
+
+bool TeamLobby::Cancel(int user) {
+  auto game = GameOf(user);
+  if (!game || game->isFound) return false;
+  std::erase_if(game->members, [=](auto& member) { return member.account->userIndex == user; });
+  if (game->members.empty()) std::erase(games, game);
+  return true;
+}
+
+// In the positions that are missing.
+void TeamLobby::FillUp(Game& game) {
+  auto people = table.people();
+  std::erase_if(people, [&](auto& one) { return GameOf(one->userIndex) != nullptr; });
+  for (int side : {0, 1})
+    for (int position : {0, 4, 2, 1, 3}) {
+      auto isHere = [=](auto& member) { return member.side == side && member.position == position; };
+      bool isFull = std::ranges::count(game.members, side, &Member::side) == PerTeam;
+      if (isFull || people.empty() || std::ranges::any_of(game.members, isHere)) continue;
+      game.members.push_back({people.back(), position, side, true});
+      people.pop_back();
+    }
+}
+
+void TeamLobby::Introduce(const GamePtr& game) {
+  constexpr double patience = 30;
+  game->timers.Clear();
+  game->isFound = true;
+  FillUp(*game);
+  double later = 0;
+  for (int side : {0, 1}) {
+    TellTeam(*game, side, [&](PacketBuilder& builder) {
+      std::vector<flatbuffers::Offset<Packet::BasketballMatchingUserInfo>> team;
+      for (auto& [account, position, itsSide, isPlayed, isReady] : game->members) {
+        if (itsSide != side) continue;
+        auto looks = account->Of<Looks>().Worn();
+        auto clothes = ClothesOf(*account, RoleAt(position));
+        team.push_back(Packet::CreateBasketballMatchingUserInfoDirect(builder, account->userIndex, position, &looks,
+                                                                      &clothes, account->name.c_str()));
+      }
+      return Packet::CreateBasketballMatchingResponseServerNotify(builder, builder.CreateVector(team));
+    });
+    for (auto& member : game->members) {
+      if (member.side != side) continue;
+      member.isReady = false;
+      if (!member.isPlayed) continue;
+      later += Engine::Random::Current().Range(0.5f, 1.3f);
+      After(game, later, [this, user = member.account->userIndex](auto&) { SetReady(user, true); });
+    }
+  }
+  game->countdown = clock.After(patience, [this, weak = std::weak_ptr(game)] {
+    if (auto still = weak.lock()) Urge(still);
+  });
+}
+
+// ---------- in a team ----------
+
+void TeamLobby::SetPosition(int user, int position) {
+  auto game = GameOf(user);
+  if (!game) return;
+  Find(*game, user).position = position;
+  TellClothes(user);
+}
+
+void TeamLobby::TellClothes(int user) {
+  auto game = GameOf(user);
+  if (!game) return;
+  auto& member = Find(*game, user);
+  auto clothes = ClothesOf(*member.account, RoleAt(member.position));
+  auto build = [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballMatchingPositionChangeServerNotifyDirect(builder, user, member.position, &clothes);
+  };
+  game->isFound ? TellTeam(*game, member.side, build) : table.say(user, Tavi::BuildPacket(build));
+}
+
+void TeamLobby::SetReady(int user, bool isReady) {
+  auto game = GameOf(user);
+  if (!game || !game->isFound) return;
+  auto& member = Find(*game, user);
+  member.isReady = isReady;
+  TellTeam(*game, member.side, [=](PacketBuilder& builder) {
+    return Packet::CreateBasketballMatchingReadyServerNotify(builder, user, isReady);
+  });
+  if (!std::ranges::all_of(game->members, &Member::isReady)) return;
+  std::erase(games, game);
+  table.begin(game->members);
+}
+
+// Who waits in vain loses heart.
+void TeamLobby::Urge(const GamePtr& game) {
+  for (int side : {0, 1}) {
+    auto bored = std::ranges::find_if(game->members, [=](auto& one) { return one.isPlayed && one.side == side; });
+    if (bored != game->members.end()) Remove(game, bored->account->userIndex);
+  }
+  if (std::ranges::none_of(game->members, &Member::isPlayed)) Introduce(game);
+}
+
+bool TeamLobby::Leave(int user) {
+  auto game = GameOf(user);
+  if (!game || !game->isFound) return false;
+  Remove(game, user);
+  bool isAnybodyThere = !std::ranges::all_of(game->members, &Member::isPlayed);
+  if (!isAnybodyThere) std::erase(games, game);
+  return true;
+}
+
+// Somebody else comes soon.
+void TeamLobby::Remove(const GamePtr& game, int user) {
+  constexpr double search = 2;
+  auto& member = Find(*game, user);
+  int side = member.side;
+  auto name = member.account->name;
+  std::erase_if(game->members, [=](auto& each) { return each.account->userIndex == user; });
+  TellTeam(*game, side, [&](PacketBuilder& builder) {
+    return Packet::CreateBasketballMatchingReadyOutServerNotifyDirect(builder, user, name.c_str());
+  });
+  game->countdown.Dispose();
+  game->timers.Clear();
+  for (auto& each : game->members) each.isReady = false;
+  After(game, search, [this](auto& again) { Introduce(again); });
+}
+
+}  // namespace Server

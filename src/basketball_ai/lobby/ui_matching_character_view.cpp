@@ -1,0 +1,43 @@
+#include "basketball_ai/lobby/ui_matching_character_view.h"
+
+#include "data/model/contents_models.h"
+#include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "engine/scene_object.h"
+#include "ui/screens/ui_manager_extension.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+static auto& TriedOn() { return *ModelManager::Instance().GetUserModel().CostumeEquipPreviewModel; }
+
+void UIMatchingCharacterView::OnStart() {
+  UIUser::OnStart();
+  UIManagerExtension::UseEmptyCamera(*this);
+  SetCustomBackButtonHandler([this] { ClickButtonBack(); });
+  buttonBack->Clicked().Subscribe([this] { ClickButtonBack(); }).AddTo(this);
+  buttonResetStyle->Clicked().Subscribe([] { TriedOn().Clear(); }).AddTo(this);
+  TriedOn()
+      .Changed.Observe()
+      .Subscribe([this] { buttonResetStyle->SetInteractable(PanelCharacterCostume::IsChanged()); })
+      .AddTo(this);
+  panelCharacterCostume->Init();
+}
+
+void UIMatchingCharacterView::Set() {
+  auto [contents, position] = ModelManager::Instance().GetUserModel().ContentsStorageModel->Current();
+  textMatchName->SetText(TypeDesign::GetContentsName(contents));
+  textPosition->SetText(TypeDesign::GetContentsPositionName(contents, position));
+  panelCharacterPreview->CreatePlayerPreview(CharacterObjectBase::TemplateType::Preview,
+                                             CharacterObjectBase::AnimatorType::PreviewIdle,
+                                             CharacterObjectBase::Preview);
+  panelCharacterCostume->Set();
+}
+
+void UIMatchingCharacterView::ClickButtonBack() {
+  auto close = [] { Tavi::UIManager::Instance().Back(); };
+  if (!PanelCharacterCostume::IsChanged()) return close();
+  PanelCharacterCostume::CharacterStyleChangeClient().Subscribe(close, [](std::exception_ptr) {}).AddTo(this);
+}
+
+}  // namespace Game

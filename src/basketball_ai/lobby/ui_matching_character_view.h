@@ -1,0 +1,28 @@
+#pragma once
+#include "character/screens/panel_character_preview.h"
+#include "character/screens/wardrobe_panels.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/text.h"
+#include "ui/ui.h"
+
+namespace Game {
+
+// What to wear for a game. In the city one wears what one wore.
+class UIMatchingCharacterView : public Tavi::UIUser {
+ public:
+  FIELDS(UIUser, panelCharacterPreview, textMatchName, textPosition, buttonBack, panelCharacterCostume,
+         buttonResetStyle)
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::MatchingCharacterView; }
+  void Set();
+  void OnStart() override;
+
+ private:
+  void ClickButtonBack();
+
+  Engine::Child<PanelCharacterPreview> panelCharacterPreview;
+  Engine::Child<Engine::Text> textMatchName, textPosition;
+  Engine::Child<Engine::Button> buttonBack, buttonResetStyle;
+  Engine::Child<PanelCharacterCostume> panelCharacterCostume;
+};
+
+}  // namespace Game

@@ -1,0 +1,47 @@
+#include "basketball_ai/lobby/ui_matching_waiting.h"
+
+#include "data/model/contents_models.h"
+#include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "engine/scene_object.h"
+#include "flow/world/matching_requests.h"
+#include "flow/world/world_manager.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+void UIMatchingWaiting::OnStart() {
+  UI::OnStart();
+  DisableAndroidBackButton();
+  buttonCancel->Clicked().Subscribe([this] { Cancel(); }).AddTo(this);
+}
+
+void UIMatchingWaiting::Set(TypeDesign::MatchingMode mode) {
+  auto& worlds = WorldManager::Instance();
+  auto [contents, position] = ModelManager::Instance().GetUserModel().ContentsStorageModel->Current();
+  disposable.Dispose();
+  buttonCancel->Object().SetActive(true);
+  worlds.CancelChangeWorld();
+  worlds.SetLastPlayerPoint();
+  worlds.ChangeWorldForMatch(contents, int(position), int(mode));
+}
+
+// Too late once the others are found.
+void UIMatchingWaiting::Cancel() {
+  disposable.Follow(
+      PacketHandlerWorld::MatchingWaitingCancelClient(),
+      [this](bool isCancelled) {
+        if (isCancelled)
+          Tavi::UIManager::Instance().Back();
+        else
+          buttonCancel->Object().SetActive(false);
+      },
+      [](std::exception_ptr) {});
+}
+
+void UIMatchingWaitingOtherPlayer::OnStart() {
+  UI::OnStart();
+  DisableAndroidBackButton();
+}
+
+}  // namespace Game

@@ -1,0 +1,80 @@
+#include "housing/rooms/building_requests.h"
+
+#include "data/model/land_storage_model.h"
+#include "flow/world/world_manager.h"
+#include "housing/rooms/room_requests.h"
+#include "housing/rooms/world_object_building.h"
+#include "net/push_handlers.h"
+
+namespace Game::PacketHandlerWorld {
+
+using Engine::Observable;
+using Engine::Unit;
+using Tavi::Waiting;
+
+static WorldObjectBuilding* CurrentFloor() {
+  return dynamic_cast<WorldObjectBuilding*>(WorldManager::Instance().CurrentWorld());
+}
+
+Observable<Unit> Building::BuildingInfoClient() {
+  return Tavi::PacketHandler::SendNoBlocking<Packet::BuildingInfoServer>(Tavi::ConnectionType::World,
+                                                                         Packet::CreateBuildingInfoClient)
+      .Map([](const auto& reply) {
+        WorldManager::Instance().SetBuildingInfo(reply);
+        return Unit();
+      })
+      .TapError(RoomRequests::LogError);
+}
+
+Observable<Unit> Building::BuildingFloorSettingClient(const std::string& alias, bool active) {
+  auto build = [&](Tavi::PacketBuilder& builder) {
+    return Packet::CreateBuildingFloorSettingClientDirect(builder, alias.c_str(), active);
+  };
+  return RoomRequests::Surely(RoomRequests::Send<Packet::BuildingFloorSettingServer>(build, Waiting::Blocking)
+                                  .Tap([=, index = WorldManager::Instance().CurrentIndex()](bool accepted) {
+                                    auto [land, floor] = LandModel::ParseWorldIndex(index);
+                                    if (accepted) ModelManager::Instance().Lands.SetFloor(land, floor, alias, active);
+                                    if (auto* world = CurrentFloor())
+                                      accepted ? world->Set(alias, active) : world->changed.OnNext();
+                                  }))
+      .AsUnit();
+}
+
+Observable<Building::Furnitures> Building::BuildingFurnitureBuyClient(
+    const std::vector<DesignPtr<FurnitureShopDesign>>& goods) {
+  return RoomRequests::SendFurnitureBuy<Packet::BuildingFurnitureBuyServer>(Packet::CreateBuildingFurnitureBuyClient,
+                                                                            goods);
+}
+
+Observable<bool> Building::BuildingInteriorSettingClient(const FurnitureObjectStorage::Changes& changes) {
+  return RoomRequests::SendInteriorSetting<Packet::BuildingInteriorSettingServer>(
+      Packet::CreateBuildingInteriorSettingClient, changes);
+}
+
+Observable<bool> Building::BuildingCellBuyClient(int costType, const HouseModel::Cells& cells,
+                                                 const Furnitures& takenBack) {
+  return RoomRequests::SendCellBuy<Packet::BuildingCellBuyServer>(Packet::CreateBuildingCellBuyClient, costType, cells,
+                                                                  takenBack, Waiting::Blocking);
+}
+
+Observable<bool> Building::BuildingCellSettingClient(const HouseModel::Cells& on, const HouseModel::Cells& off,
+                                                     const Furnitures& takenBack) {
+  return RoomRequests::SendCellSetting<Packet::BuildingCellSettingServer>(Packet::CreateBuildingCellSettingClient, on,
+                                                                          off, takenBack);
+}
+
+// In any other world these come too late.
+void Building::RegisterNotify() {
+  Tavi::OnPush<Packet::BuildingChangeWarpRequestServerNotify>([](const auto& packet) {
+    if (auto* floor = CurrentFloor()) floor->BuildingChangeWarpRequestServerNotify(*packet);
+  });
+  Tavi::OnPush<Packet::BuildingOwnedChangeServerNotify>([](const auto& packet) {
+    auto* floor = CurrentFloor();
+    if (!floor) return;
+    floor->OnBuildingOwnedChangeServerNotify(*packet);
+    auto land = LandModel::ParseWorldIndex(WorldManager::Instance().CurrentIndex()).first;
+    if (auto model = ModelManager::Instance().Lands.Get(land)) model->SetUserIndex(packet->OwnedUserIndex());
+  });
+}
+
+}  // namespace Game::PacketHandlerWorld

@@ -1,0 +1,113 @@
+#include "housing/rooms/world_object_building.h"
+
+#include "core/localization_manager.h"
+#include "data/model/land_storage_model.h"
+#include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "engine/text_format.h"
+#include "flow/world/world_manager.h"
+#include "housing/rooms/building_requests.h"
+#include "housing/rooms/room_requests.h"
+#include "net/schema/housing.h"
+#include "ui/screens/ui_manager_extension.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Engine::Observable;
+using Engine::Unit;
+using namespace PacketHandlerWorld;
+
+static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
+static int LandId() { return LandModel::ParseWorldIndex(WorldManager::Instance().CurrentIndex()).first; }
+static int OwnIndex() { return ModelManager::Instance().GetUserModel().UserIdx; }
+
+// ---------- coming in ----------
+
+Observable<Unit> WorldObjectBuilding::InitPre() {
+  return WorldObject::InitPre().Then([this] { return InitBuilding(); }).Then([this] {
+    return AddPlayer(CharacterObjectBase::None);
+  });
+}
+
+// The server has told of the floor before its scenes were loaded.
+Observable<Unit> WorldObjectBuilding::InitBuilding() {
+  auto info = WorldManager::Instance().TakeBuildingInfo();
+  auto land = DesignManager::Building::FindLandDesign(LandId());
+  if (!info || !land) return Observable<Unit>::Return({});
+  Set(Tavi::ToText(info->Alias()), info->Active());
+  return Build(TypeDesign::HouseGroupType(land->Grade()), RoomLayout::Read(*info));
+}
+
+void WorldObjectBuilding::OnStart() {
+  changed.Observe().Skip(1).Subscribe([this] { OnMyOwnershipChanged(); }).AddTo(this);
+}
+
+void WorldObjectBuilding::InitPost() {
+  constexpr double settling = 0.5;
+  WorldObject::InitPost();
+  if (!IsOwned()) return;
+  Engine::After(settling)
+      .Subscribe([] {
+        auto& name = ModelManager::Instance().GetUserModel().UserName;
+        UIManagerExtension::ShowToast("", Engine::Format(Text("ui_land_owner_in_message"), name));
+      })
+      .AddTo(this);
+}
+
+void WorldObjectBuilding::Set(const std::string& newAlias, bool isActive) {
+  alias = newAlias;
+  active = isActive;
+}
+
+// ---------- whose it is ----------
+
+bool WorldObjectBuilding::IsOwned() const {
+  auto land = ModelManager::Instance().Lands.Get(LandId());
+  return land && land->UserIndex() == OwnIndex();
+}
+
+void WorldObjectBuilding::OnBuildingOwnedChangeServerNotify(const Packet::BuildingOwnedChangeServerNotify& packet) {
+  if (IsOwned() != (packet.OwnedUserIndex() == OwnIndex())) changed.OnNext();
+}
+
+// Both who gets the floor and who loses it begin anew in the city.
+void WorldObjectBuilding::OnMyOwnershipChanged() {
+  if (std::exchange(isOwnerChangeMessageOpen, true)) return;
+  Tavi::UIManager::Instance()
+      .ShowPopupNotice("", Text("ui_land_owner_change_message"))
+      .Subscribe([self = Engine::Ref(*this)] {
+        if (self) self->isOwnerChangeMessageOpen = false;
+        WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
+      })
+      .AddTo(Tavi::UIManager::Instance());
+}
+
+// ---------- changes ----------
+
+void WorldObjectBuilding::BuildingChangeWarpRequestServerNotify(
+    const Packet::BuildingChangeWarpRequestServerNotify& packet) {
+  BackToStart();
+  Change(RoomLayout::Read(packet));
+}
+
+Observable<bool> WorldObjectBuilding::SendInteriorSetting(const FurnitureObjectStorage::Changes& changes) {
+  return RoomRequests::Surely(
+      Building::BuildingInteriorSettingClient(changes).Tap([self = Engine::Ref(*this)](bool accepted) {
+        if (self && !accepted) self->OnRefused();
+      }));
+}
+Observable<RoomWorld::Furnitures> WorldObjectBuilding::SendFurnitureBuy(
+    const std::vector<DesignPtr<FurnitureShopDesign>>& goods) {
+  return Building::BuildingFurnitureBuyClient(goods);
+}
+Observable<bool> WorldObjectBuilding::RequestCellBuy(int costType, const HouseModel::Cells& cells,
+                                                     const Furnitures& takenBack) {
+  return Building::BuildingCellBuyClient(costType, cells, takenBack);
+}
+Observable<bool> WorldObjectBuilding::RequestCellSetting(const HouseModel::Cells& on, const HouseModel::Cells& off,
+                                                         const Furnitures& takenBack) {
+  return Building::BuildingCellSettingClient(on, off, takenBack);
+}
+
+}  // namespace Game

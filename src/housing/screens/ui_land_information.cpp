@@ -1,0 +1,184 @@
+#include "housing/screens/ui_land_information.h"
+
+#include <algorithm>
+
+#include "core/localization_manager.h"
+#include "core/runtime_setting.h"
+#include "data/model/land_storage_model.h"
+#include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "engine/application.h"
+#include "engine/render/rich_text.h"
+#include "engine/text_format.h"
+#include "flow/city/world_object_city.h"
+#include "flow/quest/navigation_manager.h"
+#include "flow/world/world_manager.h"
+#include "housing/land_object.h"
+#include "housing/screens/ui_building_shop.h"
+#include "net/packet_lists.h"
+#include "net/schema/housing.h"
+#include "rules/design/client_config.h"
+#include "ui/screens/ui_manager_extension.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Engine::Format;
+using Tavi::UIManager;
+using Tavi::UIUserType;
+
+static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
+static LandStorageModel& Lands() { return ModelManager::Instance().Lands; }
+static bool HasOwner(const LandDetails& details) { return details && details->UserIndex(); }
+
+static std::string NameOf(const LandDetails& details) { return Engine::WithoutTags(Tavi::ToText(details->UserName())); }
+
+// ---------- from the street ----------
+
+void UILandInformationPopup::Show(int landIndex, const LandDetails& details) {
+  auto& screen = UIManager::Instance().Push(UIUserType::UILandInformationPopup);
+  screen.Get<UILandInformationPopup>()->Set(landIndex, details);
+}
+
+const LandDesign& UILandInformationPopup::SetInformation(int landIndex) {
+  auto design = DesignManager::Building::GetLandDesign(landIndex);
+  m_textAddress->SetText(design->Address());
+  if (m_gradeSelector) m_gradeSelector->Setup(design->Grade());
+  return *design;
+}
+
+void UILandInformationPopup::ShowMode(bool isDetail, bool isState, bool isWay) {
+  m_buttonSpecificInform->Object().SetActive(isDetail);
+  m_textState->Object().SetActive(isState);
+  m_buttonFindDirection->Object().SetActive(isWay);
+}
+
+void UILandInformationPopup::Set(int landIndex, const LandDetails& details) {
+  auto& design = SetInformation(landIndex);
+  bool isDetail = design.IsTradable || HasOwner(details);
+  ShowMode(isDetail, !isDetail, false);
+  m_textFloor->SetText(FloorsOfLand(design));
+  m_textOwnerName->SetText(HasOwner(details) ? NameOf(details) : Text("ui_land_not_owned"));
+  m_textState->SetText(Text("ui_land_not_for_sale"));
+  m_disposable = m_buttonSpecificInform->Clicked().Subscribe([=] {
+    auto& screen = UIManager::Instance().Push(UIUserType::UILandSpecificInformationPopup, true);
+    screen.Get<UILandSpecificInformationPopup>()->Set(landIndex, details);
+  });
+}
+
+void UILandInformationPopup::SetFindMyLandDirection(int landIndex) {
+  auto& design = SetInformation(landIndex);
+  ShowMode(false, false, true);
+  m_textFloor->SetText(FloorsOfLand(design));
+  m_textOwnerName->SetText(ModelManager::Instance().GetUserModel().UserName);
+  m_disposable = m_buttonFindDirection->Clicked().Subscribe([=] {
+    auto* city = WorldObjectCity::Current();
+    auto* land = city ? city->GetLandObject(landIndex) : nullptr;
+    NavigationManager::Instance().ShowLand(land ? &land->Object() : nullptr);
+    UIManager::Instance().BackAll();
+  });
+}
+
+// ---------- all about it ----------
+
+void UILandSpecificInformationPopup::OnStart() {
+  UIUser::OnStart();
+  m_defaultInfoToggle->OnValueChangedAsObservable()
+      .Subscribe([this](bool on) {
+        m_defaultLandInformationPanel->Object().SetActive(on);
+        m_buildingFloorInformationPanel->Object().SetActive(!on);
+      })
+      .AddTo(this);
+}
+
+void UILandSpecificInformationPopup::Set(int landIndex, const LandDetails& details) {
+  m_defaultLandInformationPanel->Set(landIndex, details);
+  m_buildingFloorInformationPanel->Set(landIndex);
+  m_defaultInfoToggle->SetIsOn(true);
+}
+
+void DefaultLandInformationPanel::OnStart() {
+  m_landBuyButton->Clicked()
+      .Subscribe([this] {
+        if (CanBuyLand(*land)) Engine::Application::Current().OpenUrl(DesignManager::ClientConfig().OpenSeaUrl);
+      })
+      .AddTo(this);
+  m_landCertificationButton->Clicked()
+      .Subscribe([this] {
+        if (CanBuyLand(*land)) UIManagerExtension::Instance().ShowLandCertificationPage();
+      })
+      .AddTo(this);
+  m_changeAppearanceButton->Clicked().Subscribe([this] { UIBuildingShop::Show(land); }).AddTo(this);
+}
+
+void DefaultLandInformationPanel::Set(int landIndex, const LandDetails& details) {
+  m_disposables.Clear();
+  land = Lands().Get(landIndex);
+  auto& design = *land->design;
+  m_textAddress->SetText(design.Address());
+  m_textSize->SetText(
+      Format("{0} : {1} {2}", Text("ui_land_size"), design.GetSize(), Text("ui_land_size_square_meter")));
+  m_disposables.Own(land->buildingDesign.Subscribe([this](const DesignPtr<BuildingDesign>& building) {
+    m_landIconPanel->Set(building);
+    if (building && m_landGradeSelector) m_landGradeSelector->Setup(building->Grade());
+  }));
+  m_disposables.Own(land->changed.Observe().Subscribe([=, this] { Show(details); }));
+}
+
+void DefaultLandInformationPanel::Show(const LandDetails& details) {
+  m_textFloor->SetText(FloorsOfLand(*land->design));
+  auto owner = HasOwner(details) ? NameOf(details) : "";
+  if (IsOwnLand(*land)) owner = ModelManager::Instance().GetUserModel().UserName;
+  m_textOwnerName->SetText(owner.empty() ? Text("ui_land_not_owned") : Format("{0} : {1}", Text("ui_land_own"), owner));
+  bool mayBuy = CanBuyLand(*land) && !Tavi::RuntimeSetting::Instance().IsAppleReview();
+  m_landBuyButton->Object().SetActive(mayBuy);
+  m_landCertificationButton->Object().SetActive(mayBuy);
+  m_changeAppearanceButton->Object().SetActive(IsOwnLand(*land));
+}
+
+// ---------- its floors ----------
+
+void BuildingFloorInformationPanel::Set(int landIndex) {
+  auto land = Lands().Get(landIndex);
+  std::size_t count = 0;
+  if (auto* floors = Lands().GetBuildingFloors(landIndex)) {
+    for (auto& floor : *floors)
+      if (floor) Row(count++).Set(floor.get(), land);
+  }
+  if (!count) Row(count++).Set(nullptr, land);
+  for (; count < m_elements.size(); ++count) m_elements[count]->Object().SetActive(false);
+}
+
+BuildingFloorInformationPanelElementUI& BuildingFloorInformationPanel::Row(std::size_t index) {
+  if (m_elements.empty()) m_elements.push_back(m_element);
+  if (index == m_elements.size())
+    m_elements.push_back(
+        m_element->Object().Copy(m_element->Object().Parent()).Get<BuildingFloorInformationPanelElementUI>());
+  m_elements[index]->Object().SetActive(true);
+  return *m_elements[index];
+}
+
+void BuildingFloorInformationPanelElementUI::OnStart() {
+  m_moveButton->Clicked()
+      .Subscribe([this] {
+        WorldManager::Instance().SetLastPlayerPoint();
+        WorldManager::Instance().ChangeWorldBuilding(*land, m_floor);
+      })
+      .AddTo(this);
+}
+
+void BuildingFloorInformationPanelElementUI::Set(const BuildingFloorModel* floor,
+                                                 const std::shared_ptr<LandModel>& newLand) {
+  land = newLand;
+  m_floor = floor ? floor->floor : 1;
+  bool isOpen = floor ? floor->active : land->design->IsTradable;
+  auto& config = DesignManager::ClientConfig();
+  m_floorText->SetText(Format("{0}F", m_floor));
+  m_stateText->SetText(Format("<color={0}>{1}</color>",
+                              isOpen ? config.FloorStateFontColorOpen : config.FloorStateFontColorClose,
+                              Text(isOpen ? "ui_floor_open_text" : "ui_floor_close_text")));
+  m_aliasText->SetText(floor ? Engine::WithoutTags(floor->alias) : "");
+  m_moveButton->Object().SetActive(!floor || floor->active || IsOwnLand(*land));
+}
+
+}  // namespace Game

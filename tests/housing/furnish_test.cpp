@@ -1,0 +1,107 @@
+// An evening at home, by taps and drags alone.
+#include "data/model/item_storage_model.h"
+#include "data/model/model_manager.h"
+#include "engine/camera.h"
+#include "engine/scene_object.h"
+#include "support/home.h"
+
+using namespace Game;
+using Engine::Vector2;
+using Engine::Vector3;
+
+namespace {
+
+struct Furnish : Home {
+  static int Gold() { return ModelManager::Instance().Items().GetCount(101); }
+  static Vector2 OnScreen(const Vector3& point) { return Engine::Camera::Main()->WorldToScreen(point).XY(); }
+  // The piece follows the finger that lies on its handle.
+  static void DragTo(PlayedGame& game, const Vector3& point) {
+    game.Frames(2);
+    game.Drag(game.See("panelDrag").Position().XY(), OnScreen(point), 20);
+    game.Frames(2);
+  }
+  void OpenEditor(PlayedGame& game) {
+    game.Tap("m_buttonFurnitureEdit");
+    game.Frames(5);
+  }
+  void Choose(PlayedGame& game, int design) {
+    game.Tap("furniture " + std::to_string(design));
+    ASSERT_TRUE(game.WaitUntil([] { return Editor().DragObject().Held(); }, 2));
+    game.Frames(2);
+  }
+  void Leave(PlayedGame& game) {
+    game.On("UIHouseFurnitureEdit").Tap("buttonBack");
+    game.Frames(5);
+    game.Tap("buttonYes");
+    ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("UIHouseFurnitureEdit"); }, 3));
+  }
+};
+
+}  // namespace
+
+TEST_F(Furnish, AVaseOnTheTableAndAPictureOnTheWallAreThereTheNextDay) {
+  Vector3 vase;
+  {
+    PlayedGame game(device);
+    GoHome(game);
+    int gold = Gold();
+    OpenEditor(game);
+    game.Tap("m_toggleSlide");
+    game.Pass(0.5);
+    game.TapAt(OnScreen(Find(Table)->Object().Position() + Vector3(0, 0.3f, 0)));
+    game.Frames(2);
+    ASSERT_EQ(Editor().DragObject().Held(), Find(Table));
+    DragTo(game, {-1, 0, 1});
+
+    game.Tap("m_toggleSlide");
+    game.Pass(0.5);
+    game.Tap("tab shop");
+    game.Frames(3);
+    game.Tap("main 3");
+    game.Frames(3);
+    Choose(game, Vase);
+    DragTo(game, Find(Table)->Object().Position() + Vector3(0, 0.5f, 0));
+    vase = Editor().DragObject().Held()->Object().Position();
+    EXPECT_EQ(vase.y, 0.5f);
+    EXPECT_FALSE(game.Sees("panelMessageCanNotPlace"));
+    game.On("UIHouseFurnitureEdit").Tap("m_buttonBuy");
+    game.Frames(5);
+    game.On("UIHouseFurnitureBuyConfirm").Tap("m_buttonBuy");
+    ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("UIHouseFurnitureBuyConfirm"); }, 3));
+    EXPECT_EQ(Gold(), gold - 120);
+
+    game.Tap("tab inventory");
+    game.Frames(3);
+    Choose(game, Picture);
+    DragTo(game, {-1, 1.5f, 5});
+    Leave(game);
+    EXPECT_EQ(Find(Picture)->Object().Position(), Vector3(-1, 1.5f, 5));
+  }
+  device->RestartServer();
+  PlayedGame game(device);
+  GoHome(game);
+  EXPECT_EQ(Find(Table)->Object().Position(), Vector3(-1, 0, 1));
+  EXPECT_EQ(Find(Vase)->Object().Position(), vase);
+  EXPECT_EQ(Find(Picture)->Object().Position(), Vector3(-1, 1.5f, 5));
+  EXPECT_EQ(Gold(), 5000 - 120);
+}
+
+TEST_F(Furnish, WhatIsNotPaidForGoesBackToTheShop) {
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  game.Tap("tab shop");
+  game.Frames(3);
+  Choose(game, Chair);
+  int count = Storage().GetCount();
+  game.On("UIHouseFurnitureEdit").Tap("buttonBack");
+  game.Frames(5);
+  game.Tap("buttonNo");
+  game.Frames(5);
+  EXPECT_EQ(Storage().GetCount(), count - 1);
+  EXPECT_TRUE(game.Sees("UIHouseFurnitureEdit"));
+  game.On("UIHouseFurnitureEdit").Tap("buttonBack");
+  game.Frames(5);
+  EXPECT_TRUE(game.CanTap("m_buttonFurnitureEdit")) << "nothing was changed, so nothing is asked";
+  EXPECT_EQ(Gold(), 5000);
+}

@@ -1,0 +1,198 @@
+// A plot of the city, from its free pavement to an open door.
+#include "character/character_object_default.h"
+#include "data/model/item_storage_model.h"
+#include "data/model/land_storage_model.h"
+#include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "engine/scene_object.h"
+#include "flow/world/world_manager.h"
+#include "housing/furniture/character_action_object_furniture.h"
+#include "housing/land_object.h"
+#include "housing/rooms/building_requests.h"
+#include "housing/rooms/world_object_building.h"
+#include "server/accounts.h"
+#include "server/features/homes.h"
+#include "support/home.h"
+#include "support/two_players.h"
+
+using namespace Game;
+
+namespace {
+
+constexpr int Free = 5, Cafe = 2;
+
+LandModel& Land(int id) { return *ModelManager::Instance().Lands.Get(id); }
+int Building(int id) { return Land(id).buildingDesign.Value()->Id; }
+
+void WalkTo(PlayedGame& game, int land) {
+  game.See("Player").SetPosition(game.See("land info " + std::to_string(land)).Position());
+  game.Pass(3);  // until the camera has followed
+}
+void LookAt(PlayedGame& game, int land) {
+  WalkTo(game, land);
+  game.Tap("icon");
+  game.WaitUntil([&] { return game.CanTap("m_buttonSpecificInform"); }, 3);
+  game.Tap("m_buttonSpecificInform");
+  game.Frames(5);
+}
+void Own(PlayedGame& game, int land) {
+  LookAt(game, land);
+  game.Tap("m_landCertificationButton");
+  game.Frames(5);
+  game.Tap("buttonOk");
+  ASSERT_TRUE(game.WaitUntil([=] { return Land(land).UserIndex() != 0; }, 5));
+  game.Frames(5);
+  game.Tap("buttonOk");
+  game.Frames(5);
+}
+
+}  // namespace
+
+TEST(Land, IsMadeOnesOwnBuiltOnAndOpened) {
+  PlayedGame game;
+  game.EnterCity();
+  Own(game, Free);
+  int gold = ModelManager::Instance().Items().GetCount(101);
+  game.Tap("m_changeAppearanceButton");
+  game.Frames(10);
+  ASSERT_EQ(Building(Free), 6);
+  game.Tap("building 1");
+  game.Frames(5);
+  EXPECT_EQ(Building(Free), 1) << "it stands there to be looked at";
+  game.On("m_mainBodyPanel").Tap("m_buyButton");
+  game.Frames(5);
+  game.On("m_panelBuildingBuy").Tap("m_buyButton");
+  ASSERT_TRUE(game.WaitUntil([=] { return ModelManager::Instance().Items().GetCount(101) == gold - 1500; }, 3));
+  game.PressBackKey();
+  game.Frames(5);
+  EXPECT_EQ(Building(Free), 1);
+}
+
+// Each kind of building once, and the one that never belongs to anybody.
+TEST(Land, CanBeEnteredByItsDoor) {
+  PlayedGame game;
+  game.EnterCity();
+  for (int id : {1, Cafe, 3, 4, Free, 8, 19}) {
+    auto& city = dynamic_cast<WalkedWorld&>(*WorldManager::Instance().CurrentWorld());
+    WalkTo(game, id);
+    auto inwards = game.See("land info " + std::to_string(id)).Rotation() * Engine::Quaternion::FromEuler(0, 180, 0);
+    game.See("Player").SetRotation(inwards);
+    city.ResetToDefaultCameraRotation();
+    game.Pass(1);
+    game.HoldKey('w');
+    bool isInside = game.WaitUntil([&] { return game.Sees("UIBuildingMain"); }, 12);
+    game.ReleaseKey('w');
+    ASSERT_TRUE(isInside) << "land " << id;
+    game.Pass(1);
+    WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UICityMain"); })) << "land " << id;
+    game.Pass(1);
+    EXPECT_LT((game.See("Player").Position() - game.See("land info " + std::to_string(id)).Position()).Length(), 7)
+        << "out of the same door " << id;
+  }
+}
+
+namespace {
+
+struct Floor : TwoPlayers {
+  Server::LocalServer& server = ann.server;
+
+  static void Go(PlayedGame& game, int land, int floor) {
+    game.app.MakeCurrent();
+    WorldManager::Instance().ChangeWorldBuilding(Land(land), floor);
+  }
+  bool Arrives(PlayedGame& game) {
+    return Until([&] { return game.On("UIBuildingMain").CanTap("menu"); }, 20);
+  }
+  void GiveTo(PlayedGame& game) {
+    game.app.MakeCurrent();
+    int user = ModelManager::Instance().GetUserModel().UserIdx;
+    server.Do([&] { Server::GiveLand(server, Free, *server.Users().Find(user)); });
+  }
+  static WorldObjectBuilding& World(PlayedGame& game) {
+    game.app.MakeCurrent();
+    return dynamic_cast<WorldObjectBuilding&>(*WorldManager::Instance().CurrentWorld());
+  }
+  static FurnitureObject* Seat(PlayedGame& game) {
+    for (auto* piece : World(game).furnitureObjectStorage.GetFurnitureObjects())
+      if (piece->Design().Id == Home::Chair) return piece;
+    return nullptr;
+  }
+  // Out of her inventory and back.
+  void Furnish(bool stands) {
+    World(ann);
+    auto& editor = FurnitureEditingManager::Instance();
+    editor.BeginEditing();
+    if (stands) {
+      for (auto& item : editor.TemporaryFurnitureStorage)
+        if (item->furnitureDesign->Id == Home::Chair) {
+          editor.CreateFromInventory(item);
+          break;
+        }
+      ASSERT_TRUE(Until([&] { return ann.app.MakeCurrent(), editor.DragObject().Held(); }));
+      editor.DragObject().SetLocation({0, 0, 4}, Engine::Vector3::Up());
+    } else {
+      editor.Remove(*Seat(ann)->model());
+    }
+    editor.PlaceFurniture();
+    World(ann).SendInteriorSetting(editor.furnitureObjectStorage()->GetChanges()).Subscribe([&editor] {
+      editor.furnitureObjectStorage()->Commit();
+    });
+    Pass(1);
+    ann.app.MakeCurrent();
+    editor.EndEditing();
+  }
+};
+
+}  // namespace
+
+TEST_F(Floor, IsSharedWithAVisitor) {
+  GiveTo(ann);
+  Pass(1);
+  Go(bob, Free, 1);
+  ASSERT_TRUE(Until([&] { return bob.CanTap("buttonOk"); })) << "it isn't open yet";
+  bob.Tap("buttonOk");
+  Go(ann, Free, 1);
+  ASSERT_TRUE(Arrives(ann));
+  EXPECT_TRUE(World(ann).IsOwned());
+  Furnish(true);
+  PacketHandlerWorld::Building::BuildingFloorSettingClient("Ann's", true).Subscribe();
+  Pass(1);
+
+  Go(bob, Free, 1);
+  ASSERT_TRUE(Arrives(bob));
+  EXPECT_FALSE(World(bob).IsOwned());
+  EXPECT_FALSE(bob.Sees("m_buttonFurnitureEdit"));
+  EXPECT_EQ(World(bob).Alias(), "Ann's");
+  ASSERT_TRUE(Seat(bob));
+  EXPECT_EQ(Seat(bob)->Object().Position(), Seat(ann)->Object().Position());
+
+  auto doing = [](CharacterObjectDefault* who) {
+    return who ? who->Action().CurrentAction().Value() : Packet::CharacterActionType::None;
+  };
+  auto sits = Packet::CharacterActionType::InteractionFurniture;
+  Seat(bob)->Object().GetInTree<CharacterActionObjectFurniture>()->DoInteraction();
+  ASSERT_TRUE(Until([&] { return doing(Bob()) == sits; })) << "she sees him sit";
+  Pass(2);
+  auto seat = Seat(ann)->Object().Position();
+  EXPECT_LT((Bob()->Object().Position() - seat).Length(), 0.6f);
+
+  Furnish(false);
+  ASSERT_TRUE(Until([&] { return !Seat(bob); })) << "she takes the chair away under him";
+  ASSERT_TRUE(Until([&] { return doing(Bob()) == Packet::CharacterActionType::None; }));
+  Pass(2);
+  for (auto* player : {&ann, &bob}) {
+    auto before = player->See("Player").Position();
+    player->HoldKey('w');
+    Pass(1);
+    player->ReleaseKey('w');
+    EXPECT_GT((player->See("Player").Position() - before).Length(), 1);
+  }
+
+  GiveTo(bob);
+  for (auto* player : {&ann, &bob}) {
+    ASSERT_TRUE(Until([&] { return player->CanTap("buttonOk"); }));
+    player->Tap("buttonOk");
+    EXPECT_TRUE(Until([&] { return player->Sees("UICityMain"); }, 20));
+  }
+}
