@@ -20,6 +20,11 @@ std::vector<Packet::AppearancePacketInfo> Looks::Worn() const {
 
 bool Looks::Owns(int id) const { return std::ranges::count(owned, id, &Part::id) > 0; }
 
+int Looks::ColorOf(int id) const {
+  auto found = std::ranges::find(owned, id, &Part::id);
+  return found == owned.end() ? 0 : found->color;
+}
+
 void Looks::Own(int id, int color) {
   auto found = std::ranges::find(owned, id, &Part::id);
   if (found == owned.end()) found = owned.insert(found, {{}, id});

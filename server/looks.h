@@ -30,6 +30,8 @@ struct Looks : Engine::Record {
   std::vector<Packet::AppearancePacketInfo> Owned() const;
   std::vector<Packet::AppearancePacketInfo> Worn() const;
   bool Owns(int id) const;
+  // Of an owned part.
+  int ColorOf(int id) const;
   // What is owned already takes the colour.
   void Own(int id, int color);
   void SetStyle(Role role, std::vector<std::int64_t> costumes);

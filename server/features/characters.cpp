@@ -25,8 +25,7 @@ using CostumeType = Game::TypeDesign::CostumeType;
 
 bool HasCharacter(Account& account) { return !account.Of<Looks>().worn.empty(); }
 
-// Owned parts only, each in the place of the one of its type.
-static void PutOn(Looks& looks, int id) {
+void PutOn(Looks& looks, int id) {
   auto design = GetCharacterAppearanceDesign(id);
   if (!design || !looks.Owns(id)) return;
   std::erase_if(looks.worn, [&](int worn) { return GetCharacterAppearanceDesign(worn)->Type == design->Type; });

@@ -11,8 +11,12 @@ class Random;
 
 namespace Server {
 
+struct Looks;
+
 // Whether the account has somebody to play with yet.
 bool HasCharacter(Account& account);
+// Owned parts only, each in the place of the one of its type.
+void PutOn(Looks& looks, int id);
 // Dressed for a start, with some more in the wardrobe.
 void MakeCharacter(Account& account, const std::vector<Packet::AppearancePacketInfo>& looks);
 // Somebody who looks like nobody else, mostly.

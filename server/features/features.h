@@ -14,6 +14,7 @@ void AddCharacters(LocalServer& server);
 void AddVehicles(LocalServer& server);
 void AddBag(LocalServer& server);
 void AddCrafts(LocalServer& server);
+void AddShops(LocalServer& server);
 void AddPeople(LocalServer& server);
 void AddResidents(LocalServer& server);
 void AddQueue(LocalServer& server);
@@ -39,6 +40,7 @@ inline void AddFeatures(LocalServer& server) {
   AddVehicles(server);
   AddBag(server);
   AddCrafts(server);
+  AddShops(server);
   AddPeople(server);
   AddResidents(server);
   AddQueue(server);

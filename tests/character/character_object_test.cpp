@@ -50,7 +50,7 @@ TEST(CharacterObject, WaitsForItsContentsInTheirPose) {
   using Game::CharacterObjectBase;
   auto user = std::shared_ptr(Game::UserModel::CreateForTest(
       7, {Game::TypeDesign::ContentsType::Basketball, Game::TypeDesign::ContentsPosition::BasketBall_PointGuard}));
-  auto& body = Engine::Template::Parse(*Engine::ReadFile("content/remote/Player/Character.json"))->Instantiate();
+  auto& body = Engine::Template::Read("content/remote/Player/Character.json")->Instantiate();
   auto& character = *body.Get<Game::CharacterObjectDefault>();
   character.Init(user, CharacterObjectBase::AnimatorType::PreviewContents, CharacterObjectBase::None);
   EXPECT_FALSE(character.BodyRootBone()->IsActive()) << "nobody sees it change";

@@ -121,11 +121,7 @@ class Body {
 
  private:
   // Without what moves it by itself.
-  static json Bare() {
-    auto body = json::parse(*ReadFile(Content / "Player/Character.json"));
-    body["components"] = json::array();
-    return body;
-  }
+  static json Bare() { return json::parse(*ReadFile(Content / "Player/Body.json")); }
 
   SceneObject& object;
   std::vector<std::pair<SceneObject*, Engine::Pose>> before;

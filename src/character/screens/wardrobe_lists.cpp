@@ -19,14 +19,19 @@ void WardrobeElementUI::OnCreate() {
 }
 
 void WardrobeElementUI::OnDeallocated() {
-  disposables.Dispose();
+  disposables.Clear();
   ClearIcon();
 }
 
 void WardrobeElementUI::Follow(int id, const Engine::Observable<Engine::Unit>& changes,
                                std::function<bool()> isSelected) {
   Object().SetName(std::to_string(id));
-  disposables = changes.Subscribe([this, isSelected] { panelSelected->SetActive(isSelected()); });
+  disposables.Clear();
+  AlsoFollow(changes, [this, isSelected] { panelSelected->SetActive(isSelected()); });
+}
+
+void WardrobeElementUI::AlsoFollow(const Engine::Observable<Engine::Unit>& changes, std::function<void()> show) {
+  disposables.Own(changes.Subscribe([show] { show(); }));
 }
 
 void CharacterAppearanceElementUI::Set(const Tavi::ElementPtr& newElement) {

@@ -29,13 +29,15 @@ class WardrobeElementUI : public Tavi::RecycledScrollViewElementUI {
  protected:
   // The row is named after the design.
   void Follow(int id, const Engine::Observable<Engine::Unit>& changes, std::function<bool()> isSelected);
+  // After that, whatever else it shows.
+  void AlsoFollow(const Engine::Observable<Engine::Unit>& changes, std::function<void()> show);
   void Reload(const Tavi::ElementPtr& newElement, const Tavi::ElementPtr&) override { Set(newElement); }
   virtual void ClearIcon() = 0;
+  Engine::Child<Engine::SceneObject> panelSelected;
 
  private:
   Engine::Child<Engine::Button> button;
-  Engine::Child<Engine::SceneObject> panelSelected;
-  Engine::SerialSubscription disposables;
+  Engine::SubscriptionSet disposables;
 };
 
 class CharacterAppearanceElementUI : public WardrobeElementUI {

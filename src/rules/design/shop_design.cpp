@@ -89,12 +89,25 @@ DesignPtr<CostumeKioskGoodsDesign> GetCostumeKioskDesign(TypeDesign::KioskShopAr
   return nullptr;
 }
 
+DesignPtr<CostumeKioskGoodsDesign> GetCostumeGoods(int costumeId) {
+  for (auto& [area, list] : Shops::Current().kiosks)
+    for (auto& goods : list)
+      if (goods->CostumeDesign->Id == costumeId) return goods;
+  return nullptr;
+}
+
 const std::vector<DesignPtr<BeautyShopGoodsColorDesign>>& GetGoodsColors(AppearanceType type) {
   return Shops::Current().colors.at(type);
 }
 DesignPtr<BeautyShopGoodsColorDesign> GetGoodsColor(AppearanceType type, const Engine::Color& color) {
   for (auto& goods : GetGoodsColors(type))
     if (IsSameColor(goods->Color, color)) return goods;
+  return nullptr;
+}
+DesignPtr<BeautyShopGoodsColorDesign> GetGoodsColor(int id) {
+  for (auto& [type, list] : Shops::Current().colors)
+    for (auto& goods : list)
+      if (goods->Id == id) return goods;
   return nullptr;
 }
 

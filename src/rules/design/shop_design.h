@@ -59,8 +59,11 @@ const std::vector<DesignPtr<VehicleDesign>>& GetVehicleDesigns();
 const std::vector<DesignPtr<CostumeKioskGoodsDesign>>& GetCostumeKioskDesigns(TypeDesign::KioskShopAreaType area);
 DesignPtr<CostumeKioskGoodsDesign> GetCostumeKioskDesign(TypeDesign::KioskShopAreaType area,
                                                          const DesignPtr<CharacterCostumeDesign>& costumeDesign);
+// Wherever it is sold, it costs the same. None when nobody sells it.
+DesignPtr<CostumeKioskGoodsDesign> GetCostumeGoods(int costumeId);
 const std::vector<DesignPtr<BeautyShopGoodsColorDesign>>& GetGoodsColors(TypeDesign::AppearanceType type);
 DesignPtr<BeautyShopGoodsColorDesign> GetGoodsColor(TypeDesign::AppearanceType type, const Engine::Color& color);
+DesignPtr<BeautyShopGoodsColorDesign> GetGoodsColor(int id);
 
 const std::vector<DesignPtr<BeautyShopGoodsAppearanceDesign>>& GetGoodsAppearances();
 DesignPtr<BeautyShopGoodsAppearanceDesign> GetGoodsAppearance(

@@ -1,0 +1,109 @@
+// The shops of the tower: clothes, looks and vehicles.
+#include <algorithm>
+#include <stdexcept>
+
+#include "core/value_ex.h"
+#include "net/packet_lists.h"
+#include "net/schema/shop.h"
+#include "rules/design/shop_design.h"
+#include "server/features/characters.h"
+#include "server/features/features.h"
+#include "server/features/presence.h"
+#include "server/features/quests.h"
+#include "server/local_server.h"
+#include "server/looks.h"
+#include "server/purse.h"
+#include "server/room.h"
+
+namespace Server {
+
+using namespace Game::DesignManager;
+using Tavi::PacketBuilder;
+using Prices = std::vector<Game::ItemWithCountDesign>;
+using Shop = Game::TypeDesign::QuestMissionParam;
+
+namespace {
+
+void Require(bool isAllowed) {
+  if (!isAllowed) throw std::runtime_error("that can't be bought");
+}
+
+// One of each, and none that is owned.
+std::vector<Packet::CostumeInventoryPacketInfo> BuyClothes(Account& account, const flatbuffers::Vector<int>* wishes) {
+  auto& purse = account.Of<Purse>();
+  std::vector<int> ids;
+  Prices prices;
+  Tavi::ForEach(wishes, [&](int id) {
+    auto goods = GetCostumeGoods(id);
+    Require(goods && !purse.SerialOf(id) && std::ranges::count(ids, id) == 0);
+    ids.push_back(id);
+    prices.push_back(goods->Price);
+  });
+  Require(!ids.empty() && purse.Pay(prices));
+  std::vector<Packet::CostumeInventoryPacketInfo> bought;
+  for (int id : ids) {
+    purse.Give(id);
+    bought.emplace_back(id, purse.SerialOf(id));
+  }
+  return bought;
+}
+
+struct NewLook {
+  int id, color;
+};
+
+// A part that is owned costs nothing, a colour always does. Without one, an owned part keeps its own.
+NewLook Choose(const Looks& looks, const Packet::BeautyShopBuyInfo& wish, Prices& prices) {
+  auto goods = GetGoodsAppearance(wish.AppearanceIndex());
+  auto& design = *goods->AppearanceDesign;
+  if (!looks.Owns(design.Id)) prices.push_back(goods->Price);
+  if (wish.ColorIndex() < 0) return {design.Id, looks.Owns(design.Id) ? looks.ColorOf(design.Id) : design.Value};
+  auto color = GetGoodsColor(wish.ColorIndex());
+  Require(color && color->Type == design.Type);
+  prices.push_back(color->Price);
+  return {design.Id, Tavi::ValueEx::ColorToDecimal(color->Color)};
+}
+
+void BuyLooks(Account& account, const Packet::BeautyShopBuyClient& request) {
+  auto& looks = account.Of<Looks>();
+  Prices prices;
+  std::vector<NewLook> chosen;
+  Tavi::ForEach(request.BuyList(), [&](auto* wish) { chosen.push_back(Choose(looks, *wish, prices)); });
+  Require(!chosen.empty() && account.Of<Purse>().Pay(prices));
+  for (auto& look : chosen) {
+    looks.Own(look.id, look.color);
+    PutOn(looks, look.id);
+  }
+}
+
+void BuyVehicle(Purse& purse, int goodsId) {
+  auto goods = GetVehicleShopGoods(goodsId);
+  Require(goods && !purse.SerialOf(goods->Design->Id) && purse.Pay(Prices{goods->Price}));
+  purse.Give(goods->Design->Id);
+}
+
+}  // namespace
+
+void AddShops(LocalServer& server) {
+  auto& world = server.World();
+  auto& presence = server.Get<Presence>();
+  world.On<Packet::CostumeShoppingBasketBuyClient>([](Session& session, auto& request) {
+    auto bought = BuyClothes(*session.Owner(), request.CostumeList());
+    CountShopUse(*session.Owner(), Shop::CostumeShop);
+    session.Send([&](PacketBuilder& builder) {
+      return Packet::CreateCostumeShoppingBasketBuyServer(builder, builder.CreateVectorOfStructs(bought));
+    });
+  });
+  world.On<Packet::BeautyShopBuyClient>([&](Session& session, auto& request) {
+    BuyLooks(*session.Owner(), request);
+    CountShopUse(*session.Owner(), Shop::BeautyShop);
+    session.Send([](PacketBuilder& builder) { return Packet::CreateBeautyShopBuyServer(builder); });
+    presence.TellLooks(session);
+  });
+  world.On<Packet::VehicleShopBuyClient>([](Session& session, auto& request) {
+    BuyVehicle(session.Owner()->Of<Purse>(), request.ShopIndex());
+    session.Send([](PacketBuilder& builder) { return Packet::CreateVehicleShopBuyServer(builder); });
+  });
+}
+
+}  // namespace Server

@@ -1,0 +1,44 @@
+#include "shop/tower/ui_zund_tower_costume_buy_confirm.h"
+
+#include "data/model/item_storage_model.h"
+#include "data/model/model_manager.h"
+#include "shop/tower/shop_requests.h"
+#include "shop/tower/world_object_zund_tower.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Tavi::UIManager;
+
+void UIZundTowerCostumeBuyConfirm::OnStart() {
+  UIUser::OnStart();
+  auto* tower = WorldObjectZundTower::Current();
+  if (!tower) return;
+  auto& basket = tower->CostumeShoppingBasket;
+  basket.Changed.Observe()
+      .Subscribe([&basket, this] {
+        if (basket.IsBasketEmpty()) UIManager::Instance().BackIf(GetId());
+      })
+      .AddTo(this);
+}
+
+void UIZundTowerCostumeBuyConfirm::Set() {
+  disposables.Clear();
+  auto* tower = WorldObjectZundTower::Current();
+  if (!tower) return;
+  auto& basket = tower->CostumeShoppingBasket;
+  disposables.Own(buttonBuy->SetWithoutPrice().Subscribe([&basket, this] { BuyCostumes(basket); }));
+  disposables.Own(basket.Changed.Observe().Subscribe([&basket, this] {
+    auto prices = basket.CalcTotalPrice();
+    buttonBuy->SetPanelPrices(prices);
+    buttonBuy->SetInteractable(ModelManager::Instance().Items().HasEnough(prices));
+  }));
+}
+
+void UIZundTowerCostumeBuyConfirm::BuyCostumes(ShoppingBasketCostume& basket) {
+  if (basket.IsBasketEmpty()) return UIManager::Instance().Back();
+  // Paid for, the basket is empty, which closes the screen.
+  PacketHandlerWorld::CostumeShoppingBasketBuyClient(basket).Subscribe([] {}, [](std::exception_ptr) {}).AddTo(this);
+}
+
+}  // namespace Game

@@ -1,0 +1,24 @@
+#pragma once
+#include "shop/button_buy.h"
+#include "ui/ui.h"
+
+namespace Game {
+
+class ShoppingBasketCostume;
+
+// The basket from near: what lies in it can be thrown out, and the rest paid.
+class UIZundTowerCostumeBuyConfirm : public Tavi::UIUser {
+ public:
+  FIELDS(UIUser, buttonBuy)
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::ZundTowerCostumeBuyConfirm; }
+  // Each time it is opened.
+  void Set();
+  void OnStart() override;
+
+ private:
+  void BuyCostumes(ShoppingBasketCostume& basket);
+  Engine::Child<ButtonBuy> buttonBuy;
+  Engine::SubscriptionSet disposables;
+};
+
+}  // namespace Game

@@ -1,0 +1,51 @@
+#include "shop/tower/ui_zund_tower_kiosk.h"
+
+#include "data/model/contents_models.h"
+#include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "shop/tower/world_object_zund_tower.h"
+#include "ui/screens/ui_manager_extension.h"
+
+namespace Game {
+
+void UIZundTowerKiosk::OnStart() {
+  UIUser::OnStart();
+  UIManagerExtension::UseEmptyCamera(*this);
+  for (auto* list : Object().GetAllInTree<ScrollViewZundTowerKiosk>()) {
+    list->Init(CostumeCategory(scrollviews.size()));
+    scrollviews.emplace_back(list);
+    if (!list->View) continue;
+    list->View->OnClickAsObservable()
+        .Subscribe(
+            [this](const Tavi::ElementPtr& element) { Try(static_cast<ZundTowerKioskElement&>(*element).Design); })
+        .AddTo(this);
+  }
+}
+
+void UIZundTowerKiosk::Set(int shopId) {
+  panelCharacterPreview->CreatePlayerPreview(CharacterObjectBase::TemplateType::Preview,
+                                             CharacterObjectBase::AnimatorType::PreviewIdle,
+                                             CharacterObjectBase::Preview | CharacterObjectBase::RestoreAfterUnequip);
+  for (auto& list : scrollviews) list->Set(shopId);
+}
+
+void UIZundTowerKiosk::Try(const ShoppingBasketCostume::Goods& goods) {
+  auto* tower = WorldObjectZundTower::Current();
+  if (!tower) return;
+  auto& tried = *ModelManager::Instance().GetUserModel().CostumeEquipPreviewModel;
+  if (IsEquipTarget(goods->CostumeDesign))
+    tried.Unequip({goods->CostumeDesign});
+  else
+    tried.Equip({goods->CostumeDesign});
+  tower->CostumeShoppingBasket.Add(goods);
+}
+
+bool UIZundTowerKiosk::IsEquipTarget(const DesignPtr<CharacterCostumeDesign>& design) const {
+  auto& user = ModelManager::Instance().GetUserModel();
+  if (user.CostumeEquipPreviewModel->Get(design->Type) == design) return true;
+  auto worn = user.ContentsStorageModel->Get()->CostumeEquipModel.Get(design->Type);
+  auto* tower = WorldObjectZundTower::Current();
+  return worn && worn->Design == design && tower && !tower->CostumeShoppingBasket.HasSameSlot(*design);
+}
+
+}  // namespace Game

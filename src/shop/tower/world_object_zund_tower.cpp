@@ -1,0 +1,22 @@
+#include "shop/tower/world_object_zund_tower.h"
+
+#include "character/character_object_base.h"
+#include "flow/world/world_manager.h"
+
+namespace Game {
+
+WorldObjectZundTower* WorldObjectZundTower::Current() {
+  return dynamic_cast<WorldObjectZundTower*>(WorldManager::Instance().CurrentWorld());
+}
+
+// What the player tries on here is theirs to see, and comes off again.
+Engine::Observable<Engine::Unit> WorldObjectZundTower::InitPre() {
+  return WorldObject::InitPre().Then(
+      [this] { return AddPlayer(CharacterObjectBase::Preview | CharacterObjectBase::RestoreAfterUnequip); });
+}
+
+Engine::Observable<Engine::Unit> WorldObjectZundTower::ObserveShopOut() const {
+  return ChangedEnteredShopId.AsObservable().Filter(IsShopEntered).AsUnit();
+}
+
+}  // namespace Game
