@@ -131,6 +131,24 @@ TEST_F(Use, ADrinkFromTheFridgeEndsByItself) {
   EXPECT_TRUE(Walks());
 }
 
+// Where they lay down there may be no floor any more.
+TEST_F(Use, WhoLiesInBedWhileTheRoomChangesGetsUpWhereItBegins) {
+  auto start = Game::Player()->Object().Position();
+  game.See("Player").SetPosition(Find(Bed)->Object().Position() + Engine::Vector3(1, 0, 0));
+  ASSERT_TRUE(Begin(Bed));
+  game.Pass(1);
+  Editor().IsCellEditingMode.Set(true);
+  game.Frames(2);
+  auto& house = *Room().houseModel();
+  house.cellsToExpand.Add(*house.TryGetCell({-2, 3}));
+  Room().SendCellBuy(TypeDesign::ItemMainType::Gold).Subscribe();
+  ASSERT_TRUE(game.WaitUntil([] { return Doing() == Action::None && !Find(Bed); }, 5));
+  Editor().IsCellEditingMode.Set(false);
+  game.Pass(1);
+  EXPECT_LT((Game::Player()->Object().Position() - start).Length(), 0.1f);
+  EXPECT_TRUE(Walks());
+}
+
 TEST_F(Use, WhoseChairIsTakenAwayCanStillWalk) {
   ASSERT_TRUE(Begin(Sofa));
   game.Pass(2);

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "character/character_object_default.h"
 #include "core/localization_manager.h"
 #include "core/sound_triggers.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "engine/assets/assets.h"
 #include "engine/template.h"
+#include "flow/world/presence.h"
+#include "housing/furniture/furniture_editing_manager.h"
 #include "housing/furniture/furniture_object.h"
 #include "housing/rooms/housing_tile.h"
 #include "housing/rooms/room_requests.h"
@@ -87,6 +90,16 @@ void RoomWorld::BackToStart() {
   UIManagerExtension::ShowToast("", Tavi::LocalizationManager::Instance().GetString("ui_house_message_cell_changed"));
   if (auto* sound = Object().Get<Tavi::SoundTrigger>()) sound->Play();
   TestMoveStartPosition();
+  GetUp();
+}
+
+// Here, and not where the player sat down.
+void RoomWorld::GetUp() {
+  FurnitureEditingManager::Instance().CachedPosition = start.position;
+  using Action = Packet::CharacterActionType;
+  auto* who = Game::Player();
+  if (who && who->Action().CurrentAction().Value() == Action::InteractionFurniture)
+    PacketHandlerWorld::CharacterActionClient(Action::None, nullptr, 0).Subscribe().AddTo(who);
 }
 
 // ---------- what the player changes ----------

@@ -69,6 +69,7 @@ class RoomWorld : public WalkedWorld {
   void Change(const RoomLayout& layout);
   // The player may stand where there is no floor any more.
   void BackToStart();
+  void GetUp();
   bool KeepsPlace() const final { return false; }  // the last one may lie outside the walls of this room
 
  private:
