@@ -74,12 +74,14 @@ void Land::RegisterNotify() {
   Tavi::OnPush<Packet::LandUpdateListServerNotify>([](const auto& packet) {
     auto& lands = ModelManager::Instance().Lands;
     int own = ModelManager::Instance().GetUserModel().UserIdx;
-    bool hasGot = false;
+    bool hasGot = false, hasLost = false;
     Tavi::ForEach(packet->UpdateLandList(), [&](auto* info) {
       auto land = lands.Get(info->LandIndex());
       hasGot |= info->UserIndex() == own && land && land->UserIndex() != own;
+      hasLost |= info->UserIndex() != own && land && land->UserIndex() == own;
     });
     lands.Set(*packet);
+    if (hasLost) RoomRequests::FetchFurniture();
     if (hasGot) Tavi::ComponentEx::ShowPopupNotice(UIManager::Instance(), "", Text("ui_land_get_owner_message"));
   });
 }

@@ -86,6 +86,18 @@ TEST_F(Furnish, AVaseOnTheTableAndAPictureOnTheWallAreThereTheNextDay) {
   EXPECT_EQ(Gold(), 5000 - 120);
 }
 
+// The stick is there, too.
+TEST_F(Furnish, WhatStandsOnTheLeftFollowsTheFingerAsWell) {
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  game.TapAt(OnScreen(Find(Bed)->Object().Position()));
+  game.Frames(2);
+  ASSERT_EQ(Editor().DragObject().Held(), Find(Bed));
+  DragTo(game, {-2, 0, 0});
+  EXPECT_EQ(Find(Bed)->Object().Position(), Vector3(-2, 0, 0));
+}
+
 TEST_F(Furnish, WhatIsNotPaidForGoesBackToTheShop) {
   PlayedGame game(device);
   GoHome(game);

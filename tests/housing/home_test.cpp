@@ -1,6 +1,12 @@
 // A home of one's own: what stands in it, and how it is furnished.
 #include "support/home.h"
 
+#include "data/model/furniture_storage_model.h"
+#include "data/model/model_manager.h"
+#include "housing/rooms/world_object_house.h"
+#include "net/packet.h"
+#include "net/schema/housing.h"
+
 using namespace Game;
 using Engine::Vector3;
 
@@ -32,6 +38,27 @@ TEST_F(Home, IsFoundAsItWasLeft) {
   EXPECT_FALSE(Find(Table));
   Editor().BeginEditing();
   EXPECT_TRUE(Owned(Table));
+}
+
+// The second change comes before the furniture of the first has been loaded.
+TEST_F(Home, MayChangeTwiceAtOnce) {
+  PlayedGame game(device);
+  GoHome(game);
+  auto& own = ModelManager::Instance().Furniture().Get();
+  using Pieces = std::vector<Packet::FurniturePosInfo>;
+  auto change = [](const Pieces& furniture) {
+    auto bytes = Tavi::BuildPacket([&](Tavi::PacketBuilder& builder) {
+      return Packet::CreateHouseChangeWarpRequestServerNotifyDirect(builder, nullptr, nullptr, &furniture);
+    });
+    Tavi::Payload packet(std::make_shared<const std::vector<std::uint8_t>>(std::move(bytes)), 0);
+    dynamic_cast<WorldObjectHouse&>(Room()).HouseChangeWarpRequestServerNotify(
+        *Tavi::Body<Packet::HouseChangeWarpRequestServerNotify>(packet));
+  };
+  change({{Chair, own[0]->Serial, 0, 0, 0, 0}, {Chair, own[1]->Serial, 4, 0, 0, 0}});
+  change({{Chair, own[0]->Serial, 8, 0, 0, 0}});
+  game.Pass(1);
+  ASSERT_EQ(Storage().GetCount(), 1);
+  EXPECT_EQ(Find(Chair)->Object().Position(), Vector3(4, 0, 0));
 }
 
 TEST_F(Home, WallsHoldPeopleAndNoRays) {

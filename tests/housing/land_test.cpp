@@ -1,5 +1,6 @@
 // A plot of the city, from its free pavement to an open door.
 #include "character/character_object_default.h"
+#include "data/model/furniture_storage_model.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
@@ -195,12 +196,17 @@ TEST_F(Floor, IsSharedWithAVisitor) {
     EXPECT_GT((player->See("Player").Position() - before).Length(), 1);
   }
 
+  Furnish(true);
+  ann.app.MakeCurrent();
+  auto owned = ModelManager::Instance().Furniture().Get().size();
   GiveTo(bob);
   for (auto* player : {&ann, &bob}) {
     ASSERT_TRUE(Until([&] { return player->CanTap("buttonOk"); }));
     player->Tap("buttonOk");
     EXPECT_TRUE(Until([&] { return player->Sees("UICityMain"); }, 20));
   }
+  ann.app.MakeCurrent();
+  EXPECT_EQ(ModelManager::Instance().Furniture().Get().size(), owned + 1) << "her chair has come back to her";
 }
 
 // All that there is to buy, in rows and on the walls.

@@ -1,18 +1,39 @@
 // Furniture is there to be used.
 #include "character/character_controller_base.h"
 #include "character/character_object_default.h"
+#include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
+#include "data/model/user_model.h"
 #include "engine/scene_object.h"
+#include "flow/world/presence.h"
+#include "flow/world/world_manager.h"
 #include "housing/furniture/character_action_object_furniture.h"
+#include "housing/rooms/building_requests.h"
 #include "net/packet.h"
+#include "net/schema/housing.h"
 #include "server/accounts.h"
+#include "server/features/homes.h"
 #include "server/purse.h"
 #include "support/home.h"
+#include "support/two_players.h"
 
 using namespace Game;
 using Action = Packet::CharacterActionType;
 
 namespace {
+
+// There may be something before the player, or behind.
+template <class F>
+bool Walks(PlayedGame& game, F pass) {
+  auto before = game.See("Player").Position();
+  for (char key : {'w', 's'}) {
+    game.HoldKey(key);
+    pass(0.5);
+    game.ReleaseKey(key);
+    if ((game.See("Player").Position() - before).Length() > 0.3f) return true;
+  }
+  return false;
+}
 
 struct Use : Home {
   Use() {
@@ -52,14 +73,7 @@ struct Use : Home {
     ASSERT_TRUE(game.WaitUntil([] { return Doing() == Action::None; }, 2));
   }
   bool Walks() {
-    auto before = Game::Player()->Object().Position();
-    for (char key : {'w', 's'}) {
-      game.HoldKey(key);
-      game.Pass(0.5);
-      game.ReleaseKey(key);
-      if ((Game::Player()->Object().Position() - before).Length() > 0.3f) return true;
-    }
-    return false;
+    return ::Walks(game, [this](double seconds) { game.Pass(seconds); });
   }
 
   PlayedGame game{device};
@@ -117,6 +131,24 @@ TEST_F(Use, ADrinkFromTheFridgeEndsByItself) {
   EXPECT_TRUE(Walks());
 }
 
+// Where they lay down there may be no floor any more.
+TEST_F(Use, WhoLiesInBedWhileTheRoomChangesGetsUpWhereItBegins) {
+  auto start = Game::Player()->Object().Position();
+  game.See("Player").SetPosition(Find(Bed)->Object().Position() + Engine::Vector3(1, 0, 0));
+  ASSERT_TRUE(Begin(Bed));
+  game.Pass(1);
+  Editor().IsCellEditingMode.Set(true);
+  game.Frames(2);
+  auto& house = *Room().houseModel();
+  house.cellsToExpand.Add(*house.TryGetCell({-2, 3}));
+  Room().SendCellBuy(TypeDesign::ItemMainType::Gold).Subscribe();
+  ASSERT_TRUE(game.WaitUntil([] { return Doing() == Action::None && !Find(Bed); }, 5));
+  Editor().IsCellEditingMode.Set(false);
+  game.Pass(1);
+  EXPECT_LT((Game::Player()->Object().Position() - start).Length(), 0.1f);
+  EXPECT_TRUE(Walks());
+}
+
 TEST_F(Use, WhoseChairIsTakenAwayCanStillWalk) {
   ASSERT_TRUE(Begin(Sofa));
   game.Pass(2);
@@ -125,4 +157,104 @@ TEST_F(Use, WhoseChairIsTakenAwayCanStillWalk) {
   StandUp();
   game.Pass(2);
   EXPECT_TRUE(Walks());
+}
+
+namespace {
+
+// Ann's floor, with one of each piece that can be used, and Bob who tries them all.
+struct Visit : TwoPlayers {
+  static constexpr int Land = 8;
+  static constexpr int Usable[] = {711001, 711002, 712001, 712002, 712003, 715001, 717001, 721001, 722001};
+
+  Visit() {
+    ann.app.MakeCurrent();
+    int user = ModelManager::Instance().GetUserModel().UserIdx;
+    std::vector<Packet::FurniturePosInfo> pieces;
+    ann.server.Do([&] {
+      auto& owner = *ann.server.Users().Find(user);
+      Server::GiveLand(ann.server, Land, owner);
+      auto& purse = owner.Of<Server::Purse>();
+      for (int design : Usable) {
+        purse.Give(design);
+        int place = int(pieces.size());
+        pieces.emplace_back(design, purse.SerialOf(design), std::int8_t(place % 3 * 8 - 4), std::int8_t(0),
+                            std::int8_t(place / 3 * 8 - 8), std::int8_t(place % 8));
+      }
+    });
+    Enter(ann);
+    FurnitureObjectStorage::Changes changes;
+    for (auto& piece : pieces) changes.placed.push_back(LocatedFurnitureModel::Read(piece));
+    ann.app.MakeCurrent();
+    dynamic_cast<RoomWorld&>(*WorldManager::Instance().CurrentWorld()).SendInteriorSetting(changes).Subscribe();
+    PacketHandlerWorld::Building::BuildingFloorSettingClient("Ann's", true).Subscribe();
+    Pass(1);
+    // She has to come in anew to see what the test has put there.
+    ann.app.MakeCurrent();
+    WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
+    EXPECT_TRUE(Until([&] { return ann.Sees("UICityMain"); }, 20));
+    Enter(ann);
+    Enter(bob);
+  }
+  // Of the room in which he is.
+  FurnitureObject& Piece(int design) {
+    bob.app.MakeCurrent();
+    auto& room = dynamic_cast<RoomWorld&>(*WorldManager::Instance().CurrentWorld());
+    for (auto* piece : room.furnitureObjectStorage.GetFurnitureObjects())
+      if (piece->Design().Id == design) return *piece;
+    throw std::logic_error("there is no such piece");
+  }
+  void Enter(PlayedGame& game) {
+    game.app.MakeCurrent();
+    WorldManager::Instance().ChangeWorldBuilding(*ModelManager::Instance().Lands.Get(Land), 1);
+    EXPECT_TRUE(Until([&] { return game.On("UIBuildingMain").CanTap("menu"); }, 20));
+    Pass(1);
+  }
+
+  struct State {
+    Engine::Vector3 position;
+    float height;
+    bool operator==(const State& other) const {
+      return (position - other.position).Length() < 0.3f && std::fabs(height - other.height) < 0.001f;
+    }
+  };
+  static State Of(const CharacterObjectDefault& who) {
+    return {who.Object().Position(), who.GroundPivot()->LocalPosition().y};
+  }
+  CharacterObjectDefault& Himself() {
+    bob.app.MakeCurrent();
+    return *Game::Player();
+  }
+  static Action Doing(CharacterObjectDefault& who) { return who.Action().CurrentAction().Value(); }
+  // Where he stands when he is asked.
+  void WalkTo(int design) {
+    auto& place = Piece(design).Object().GetInTree<CharacterActionObjectFurniture>()->Object();
+    auto beside = place.Rotation() * Engine::Vector3(1.1f, 0, 0);
+    bool isBed = Piece(design).Design().AnimationType == TypeDesign::FurnitureAnimationType::JumpBed;
+    Himself().GetMovement()->MoveSimpleByPosition(place.Position() + (isBed ? beside : Engine::Vector3()));
+  }
+};
+
+}  // namespace
+
+TEST_F(Visit, WhoLeavesAPieceIsAsBeforeAlsoForOthers) {
+  for (int design : Usable)
+    for (double after : {0.0, 0.4, 3.0}) {
+      auto what = std::to_string(design) + " after " + std::to_string(after);
+      WalkTo(design);
+      Pass(0.5);
+      auto before = Of(Himself());
+      Piece(design).Object().GetInTree<CharacterActionObjectFurniture>()->DoInteraction();
+      ASSERT_TRUE(Until([&] { return Doing(Himself()) == Action::InteractionFurniture; })) << what;
+      ASSERT_TRUE(Until([&] { return Doing(*Bob()) == Action::InteractionFurniture; })) << what;
+      Pass(after);
+      if (Doing(Himself()) != Action::None) {
+        PacketHandlerWorld::CharacterActionClient(Action::None, nullptr, 0).Subscribe();
+        ASSERT_TRUE(Until([&] { return Doing(Himself()) == Action::None; })) << what;
+      }
+      auto isAsBefore = [&] { return Of(Himself()) == before && Bob() && Of(*Bob()) == before; };
+      EXPECT_TRUE(Until(isAsBefore)) << what;
+      Pass(0.5);
+      EXPECT_TRUE(isAsBefore()) << what << ", and stays so";
+      EXPECT_TRUE(Walks(bob, [this](double seconds) { Pass(seconds); })) << what;
+    }
 }

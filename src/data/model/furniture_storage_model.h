@@ -38,6 +38,8 @@ class FurnitureStorageModel {
   void Add(const Furniture& model) { models.push_back(model); }
   void Add(const Packet::HouseFurnitureBuyServer& packet);
   void Add(const Packet::BuildingFurnitureBuyServer& packet);
+  // What isn't known yet.
+  void AddNew(const Packet::UserInfoServer& packet);
   // What comes back from a room, then what goes into one.
   void UpdateModels(const std::vector<Furniture>& setList, const std::vector<Furniture>& returnList);
 

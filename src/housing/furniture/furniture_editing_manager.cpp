@@ -213,19 +213,19 @@ void FurnitureEditingManager::AskToBuy() {
   });
 }
 
-void FurnitureEditingManager::AskToSave(bool leavesAnyway) {
+void FurnitureEditingManager::AskToSave(bool leaves) {
   PlaceFurniture();
   auto changes = furnitureObjectStorage()->GetChanges();
-  if (changes.IsEmpty()) return leavesAnyway ? UIManager::Instance().BackAll() : void();
+  if (changes.IsEmpty()) return leaves ? UIManager::Instance().BackAll() : void();
   asking.Follow(UIManager::Instance().ShowPopupYesOrNo("", Text("ui_furniture_save_message")), [=, this](bool yes) {
-    if (yes) Save(changes);
+    if (yes) Save(changes, leaves);
   });
 }
 
-void FurnitureEditingManager::Save(const FurnitureObjectStorage::Changes& changes) {
-  asking.Follow(Room()->SendInteriorSetting(changes), [this](bool accepted) {
+void FurnitureEditingManager::Save(const FurnitureObjectStorage::Changes& changes, bool leaves) {
+  asking.Follow(Room()->SendInteriorSetting(changes), [=, this](bool accepted) {
     if (accepted) furnitureObjectStorage()->Commit();
-    UIManager::Instance().BackAll();
+    if (leaves) UIManager::Instance().BackAll();
   });
 }
 

@@ -59,8 +59,8 @@ class FurnitureEditingManager : public Tavi::SceneSingleton<FurnitureEditingMana
   void TakeBought(const Furnitures& bought);
   void RemoveBasket();
   void AskToBuy();
-  void AskToSave(bool leavesAnyway);
-  void Save(const FurnitureObjectStorage::Changes& changes);
+  void AskToSave(bool leaves);
+  void Save(const FurnitureObjectStorage::Changes& changes, bool leaves);
 
   Engine::Ref<FurnitureDragObject> drag;
   Furniture loadingItem;  // on its way into the room

@@ -48,7 +48,8 @@ void FurnitureObject::Set(const Located& model) {
   located = model;
   if (renderers.empty()) {
     MergeParts();
-    for (auto* renderer : Object().GetAllInTree<Engine::MeshRenderer>()) renderers.push_back(renderer);
+    for (auto* renderer : Object().GetAllInTree<Engine::MeshRenderer>())
+      renderers.emplace_back(renderer, renderer->GetMaterial().Emission());
     colliderBox = Object().Find("Collider");
     auto* area = Object().Find("F_Area");
     fArea = area ? area->Get<Engine::BoxCollider>() : nullptr;
@@ -90,10 +91,14 @@ bool FurnitureObject::IsColliding(const Engine::SceneObject& other) const {
   return Design().InstallType == InstallType::Floor && layer == Layer::BuildingWall();
 }
 
+// Red light alone would leave blue things black.
 void FurnitureObject::SetCollided(bool collided) {
-  auto color = collided ? Engine::Color(1, 0, 0) : Engine::Color::White();
-  for (auto& renderer : renderers)
-    if (renderer) renderer->WritableMaterial().SetMainColor(color);
+  constexpr Engine::Color red(1, 0, 0), glow(0.5f, 0, 0);
+  for (auto& [renderer, usual] : renderers) {
+    if (!renderer) continue;
+    renderer->WritableMaterial().SetMainColor(collided ? red : Engine::Color::White());
+    renderer->WritableMaterial().SetEmission(collided ? glow : usual);
+  }
 }
 
 }  // namespace Game

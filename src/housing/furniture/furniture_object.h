@@ -50,7 +50,7 @@ class FurnitureObject : public Engine::Component {
   Located located;
   Engine::Ref<Engine::SceneObject> colliderBox;
   Engine::Ref<Engine::BoxCollider> fArea;
-  std::vector<Engine::Ref<Engine::MeshRenderer>> renderers;
+  std::vector<std::pair<Engine::Ref<Engine::MeshRenderer>, Engine::Color>> renderers;  // and how they glow
   Engine::SubscriptionSet binding;
 };
 

@@ -1,7 +1,6 @@
 #include "housing/furniture/furniture_object_storage.h"
 
 #include <algorithm>
-#include <map>
 
 #include "core/debugger.h"
 #include "engine/scene_object.h"
@@ -16,8 +15,8 @@ using Engine::Unit;
 // ---------- as the server has it ----------
 
 Observable<Unit> FurnitureObjectStorage::Set(const std::vector<Packet::FurniturePosInfo>& list) {
-  std::map<std::int64_t, const Packet::FurniturePosInfo*> listed;
-  for (auto& info : list) listed[info.FurnitureSerialIndex()] = &info;
+  listed.clear();
+  for (auto& info : list) listed.emplace(info.FurnitureSerialIndex(), info);
   for (auto* piece : GetFurnitureObjects())
     if (!listed.contains(piece->model()->Serial)) Remove(*piece);
 
@@ -37,13 +36,22 @@ Observable<Unit> FurnitureObjectStorage::Set(const std::vector<Packet::Furniture
 Observable<Unit> FurnitureObjectStorage::Create(const std::shared_ptr<LocatedFurnitureModel>& model) {
   return FurnitureObject::Create(model)
       .Map([this](const Engine::Ref<FurnitureObject>& piece) {
-        entries.push_back({piece, Edit::None, piece->locatedModel()->Location()});
+        AddListed(*piece);
         return Unit();
       })
       .Catch([](std::exception_ptr error) {
         Tavi::Debugger::LogException(error);
         return Observable<Unit>::Return({});
       });
+}
+
+// While it was made, the server may have moved it, or taken it away.
+void FurnitureObjectStorage::AddListed(FurnitureObject& piece) {
+  auto serial = piece.model()->Serial;
+  auto place = listed.find(serial);
+  if (place == listed.end() || TryGetFurniture(serial)) return piece.Object().Destroy();
+  piece.locatedModel()->Set(place->second);
+  entries.push_back({piece, Edit::None, place->second});
 }
 
 FurnitureObject* FurnitureObjectStorage::TryGetFurniture(std::int64_t serial) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -65,8 +66,10 @@ class FurnitureObjectStorage {
   const Entry* EntryOf(const FurnitureObject& piece) const;
   Pieces With(Edit edit) const;
   Engine::Observable<Engine::Unit> Create(const std::shared_ptr<LocatedFurnitureModel>& model);
+  void AddListed(FurnitureObject& piece);
 
-  std::vector<Entry> entries;  // in the order in which they came
+  std::vector<Entry> entries;                        // in the order in which they came
+  std::map<std::int64_t, FurnitureLocation> listed;  // by the server, last
 };
 
 }  // namespace Game

@@ -71,6 +71,7 @@ void Building::RegisterNotify() {
   Tavi::OnPush<Packet::BuildingOwnedChangeServerNotify>([](const auto& packet) {
     auto* floor = CurrentFloor();
     if (!floor) return;
+    if (floor->IsOwned()) RoomRequests::FetchFurniture();
     floor->OnBuildingOwnedChangeServerNotify(*packet);
     auto land = LandModel::ParseWorldIndex(WorldManager::Instance().CurrentIndex()).first;
     if (auto model = ModelManager::Instance().Lands.Get(land)) model->SetUserIndex(packet->OwnedUserIndex());

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "character/character_object_default.h"
 #include "core/localization_manager.h"
 #include "core/sound_triggers.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "engine/assets/assets.h"
 #include "engine/template.h"
+#include "flow/world/presence.h"
+#include "housing/furniture/furniture_editing_manager.h"
 #include "housing/furniture/furniture_object.h"
 #include "housing/rooms/housing_tile.h"
 #include "housing/rooms/room_requests.h"
@@ -25,10 +28,11 @@ static Vector3 PositionOf(Tavi::Vector2Int cell) { return {2.f * float(cell.x), 
 
 // ---------- the room ----------
 
-// With the templates at hand, all pieces are made at once: the next layout finds every one of them.
+// With the templates at hand, all tiles and walls are made at once: the next layout finds every one of them.
 Observable<Unit> RoomWorld::Build(TypeDesign::HouseGroupType group, const RoomLayout& layout) {
   model = std::make_unique<HouseModel>(DesignManager::GetHouseSizeDesign(group),
                                        DesignManager::GetHouseExpansionDesign(group), layout.hidden, layout.expanded);
+  auto furniture = furnitureObjectStorage.Set(layout.furniture);
   return Engine::Assets::Load<Engine::Template>(tilePrefab)
       .Then([this](const Loaded& loaded) {
         tileTemplate = loaded;
@@ -36,18 +40,23 @@ Observable<Unit> RoomWorld::Build(TypeDesign::HouseGroupType group, const RoomLa
       })
       .Then([=, this](const Loaded& loaded) {
         wallTemplate = loaded;
-        CreateTiles();
-        SetWall();
-        return furnitureObjectStorage.Set(layout.furniture);
+        ShowCells();
+        return furniture;
       });
 }
 
 void RoomWorld::Change(const RoomLayout& layout) {
   if (!model) return;
   model->SetCells(layout.hidden, layout.expanded);
+  ShowCells();
+  furnitureObjectStorage.Set(layout.furniture).Subscribe().AddTo(this);
+}
+
+// The room may change while it is still being built.
+void RoomWorld::ShowCells() {
+  if (!wallTemplate) return;
   CreateTiles();
   SetWall();
-  changing = furnitureObjectStorage.Set(layout.furniture).Subscribe();
 }
 
 void RoomWorld::CreateTiles() {
@@ -81,6 +90,16 @@ void RoomWorld::BackToStart() {
   UIManagerExtension::ShowToast("", Tavi::LocalizationManager::Instance().GetString("ui_house_message_cell_changed"));
   if (auto* sound = Object().Get<Tavi::SoundTrigger>()) sound->Play();
   TestMoveStartPosition();
+  GetUp();
+}
+
+// Here, and not where the player sat down.
+void RoomWorld::GetUp() {
+  FurnitureEditingManager::Instance().CachedPosition = start.position;
+  using Action = Packet::CharacterActionType;
+  auto* who = Game::Player();
+  if (who && who->Action().CurrentAction().Value() == Action::InteractionFurniture)
+    PacketHandlerWorld::CharacterActionClient(Action::None, nullptr, 0).Subscribe().AddTo(who);
 }
 
 // ---------- what the player changes ----------
@@ -119,20 +138,16 @@ static Observable<bool> Paying(const Observable<bool>& request, const ItemWithCo
 }
 
 // A second tap asks for nothing more.
-Observable<Unit> RoomWorld::Once(const Observable<bool>& request, std::function<void(RoomWorld&)> then) {
-  return Observable<Unit>::Defer([=, this, room = Engine::Ref(*this)] {
-    if (std::exchange(isAsking, true)) return Observable<Unit>::Empty();
-    auto answer = [=](bool accepted) {
-      if (!room) return;
-      room->isAsking = false;
-      accepted ? then(*room) : room->OnRefused();
+Observable<Unit> RoomWorld::Once(const Observable<bool>& request, std::function<void()> then) {
+  return Observable<Unit>::Create([=, this](Engine::Observer<Unit> asker) {
+    auto answer = [=, this](bool accepted) {
+      if (!accepted) return OnRefused();
+      then();
+      asker.OnNext({});
     };
-    auto fail = [=](std::exception_ptr) {
-      if (room) room->isAsking = false;
-    };
-    return RoomRequests::Surely(request.TapError(fail).Tap(answer))
-        .Filter([](bool accepted) { return accepted; })
-        .AsUnit();
+    asking.Start(
+        RoomRequests::Surely(request), answer, [=](std::exception_ptr error) { asker.OnError(error); },
+        [=] { asker.OnCompleted(); });
   });
 }
 
@@ -140,9 +155,9 @@ Observable<Unit> RoomWorld::SendCellBuy(TypeDesign::ItemMainType costType) {
   auto cells = model->cellsToExpand.Get();
   auto price = model->GetRequiredExpansionPrice(costType, int(cells.size()));
   auto takenBack = FurnitureBeside(cells);
-  return Once(Paying(RequestCellBuy(int(costType), cells, takenBack), price, takenBack), [](RoomWorld& room) {
-    room.model->ClearExpand();
-    room.BackToStart();
+  return Once(Paying(RequestCellBuy(int(costType), cells, takenBack), price, takenBack), [this] {
+    model->ClearExpand();
+    BackToStart();
   });
 }
 
@@ -151,8 +166,7 @@ Observable<Unit> RoomWorld::SendCellSetting() {
   auto takenBack = FurnitureOn(off);
   for (auto& item : FurnitureBeside(on))
     if (!std::ranges::count(takenBack, item)) takenBack.push_back(item);
-  return Once(Paying(RequestCellSetting(on, off, takenBack), {}, takenBack),
-              [](RoomWorld& room) { room.model->ClearManagingTiles(); });
+  return Once(Paying(RequestCellSetting(on, off, takenBack), {}, takenBack), [this] { model->ClearManagingTiles(); });
 }
 
 }  // namespace Game

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/one_at_a_time.h"
 #include "flow/world/walked_world.h"
 #include "housing/furniture/furniture_object_storage.h"
 #include "net/packet_lists.h"
@@ -68,16 +69,18 @@ class RoomWorld : public WalkedWorld {
   void Change(const RoomLayout& layout);
   // The player may stand where there is no floor any more.
   void BackToStart();
+  void GetUp();
   bool KeepsPlace() const final { return false; }  // the last one may lie outside the walls of this room
 
  private:
   using Loaded = std::shared_ptr<const Engine::Template>;
+  void ShowCells();
   void CreateTiles();
   void SetWall();
   void ShowWall(const WallModel& wall);
   Furnitures FurnitureOn(const HouseModel::Cells& cells) const;
   Furnitures FurnitureBeside(const HouseModel::Cells& cells) const;
-  Engine::Observable<Engine::Unit> Once(const Engine::Observable<bool>& request, std::function<void(RoomWorld&)> then);
+  Engine::Observable<Engine::Unit> Once(const Engine::Observable<bool>& request, std::function<void()> then);
 
   std::string tilePrefab = "Assets/Remote/Scene/House/SM_IHBU.json";
   std::string wallPrefab = "Assets/Remote/Scene/House/SM_IHW_00.json";
@@ -85,8 +88,7 @@ class RoomWorld : public WalkedWorld {
   std::unique_ptr<HouseModel> model;
   std::map<const CellModel*, Engine::Ref<HousingTile>> tiles;
   std::map<const WallModel*, Engine::Ref<Engine::SceneObject>> walls;
-  Engine::SerialSubscription changing;
-  bool isAsking = false;
+  Engine::OneAtATime asking;
 };
 
 }  // namespace Game

@@ -27,6 +27,8 @@ void FurnitureElementUI::OnClick() {
 void FurnitureElementUI::Show(const FurnitureDesign& design) {
   Object().SetName(Format("furniture {0}", design.Id));
   m_panelItemInventoryElement->Set(*design.itemDesign());
+  bool hasIcon = Engine::AssetCatalog::Current().Exists(design.itemDesign()->GetIconPath(0));
+  textDummy->SetText(hasIcon ? "" : std::to_string(design.Id));
   m_textSize->SetText(Format("{0}X{1}", design.Size.x, design.Size.z));
 }
 

@@ -33,7 +33,7 @@ struct FurnitureShoppingBasketElement : Tavi::RecycledScrollViewElement {
 // A row with the piece's picture and size, named after the design. A tap chooses it.
 class FurnitureElementUI : public Tavi::RecycledScrollViewElementUI {
  public:
-  FIELDS(RecycledScrollViewElementUI, m_panelItemInventoryElement, m_button, m_textSize)
+  FIELDS(RecycledScrollViewElementUI, m_panelItemInventoryElement, m_button, m_textSize, textDummy)
   void OnCreate() override;
 
  protected:
@@ -44,7 +44,7 @@ class FurnitureElementUI : public Tavi::RecycledScrollViewElementUI {
  private:
   Engine::Child<PanelItemInventoryElement> m_panelItemInventoryElement;
   Engine::Child<Engine::Button> m_button;
-  Engine::Child<Engine::Text> m_textSize;
+  Engine::Child<Engine::Text> m_textSize, textDummy;  // the latter in place of a picture that there isn't
 };
 
 class FurnitureInventoryElementUI : public FurnitureElementUI {

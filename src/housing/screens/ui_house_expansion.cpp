@@ -29,7 +29,7 @@ static Engine::Subscription AskAndClose(F change) {
         auto* room = dynamic_cast<RoomWorld*>(WorldManager::Instance().CurrentWorld());
         return room ? change(*room) : Observable<Unit>::Empty();
       })
-      .Subscribe([] { UIManager::Instance().Back(); });
+      .Subscribe([] { UIManager::Instance().BackIf(Tavi::UIUserType::HouseExpansion); });
 }
 
 static std::string CountOfCells(const HouseModel& house) {

@@ -15,10 +15,13 @@ using Tavi::UIManager;
 
 static FurnitureEditingManager& Editor() { return FurnitureEditingManager::Instance(); }
 
+// Whatever the player has closed or opened meanwhile.
+static void Close() { UIManager::Instance().BackIf(Tavi::UIUserType::UIHouseFurnitureBuyConfirm); }
+
 Observable<Unit> UIHouseFurnitureBuyConfirm::Show() {
   return Observable<Unit>::Defer([] {
     auto& screen = UIManager::Instance().Push(Tavi::UIUserType::UIHouseFurnitureBuyConfirm);
-    return screen.Get<UIHouseFurnitureBuyConfirm>()->Set().Tap([] { UIManager::Instance().Back(); });
+    return screen.Get<UIHouseFurnitureBuyConfirm>()->Set().Tap(Close);
   });
 }
 
@@ -43,7 +46,7 @@ void UIHouseFurnitureBuyConfirm::Buy() {
 
 void UIHouseFurnitureBuyConfirm::ShowBasket() {
   auto& storage = *Editor().furnitureObjectStorage();
-  if (storage.IsFurnitureBuyBasketEmpty()) return UIManager::Instance().Back();
+  if (storage.IsFurnitureBuyBasketEmpty()) return Close();
   auto prices = storage.CalcTotalFurniturePrice();
   m_buttonBuy->SetPanelPrices(prices);
   m_buttonBuy->SetInteractable(ModelManager::Instance().Items().HasEnough(prices));
