@@ -2,6 +2,7 @@
 #include "server/features/quests.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "core/save_map.h"
 #include "net/schema/connection.h"
@@ -55,10 +56,13 @@ LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder) {
   };
 }
 
+// Once, and not before it is finished.
 void Reward(Account& account, int quest) {
   auto& quests = account.Of<Quests>();
   auto design = Game::DesignManager::GetBeginningQuestDesign(quest);
-  if (!design || quests.IsRewarded(quest)) return;
+  if (quests.IsRewarded(quest)) return;
+  if (!design || quests.Count(quest) < design->MissionDesign.TargetCount)
+    throw std::runtime_error("that quest isn't finished");
   quests.rewarded.push_back(quest);
   quests.Add(MissionType::BeginningQuestDone, 0);
   if (auto item = design->Reward.itemDesign()) account.Of<Purse>().Give(item->Id, design->Reward.Count);

@@ -2,6 +2,7 @@
 #include "server/features/ranking.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/random.h"
 #include "net/schema/social.h"
@@ -52,6 +53,41 @@ struct Ranking : Engine::Record {
   }
 };
 
+// What a player knows of their own place.
+struct KnownPlace : Engine::Record {
+  FIELDS(Engine::Record, place, score)
+  int place = -1, score = 0;
+  bool operator==(const KnownPlace& other) const { return place == other.place && score == other.score; }
+};
+
+KnownPlace PlaceOf(const Ranking& ranking, const Account& account) {
+  return {{}, ranking.PlaceOf(account.userIndex), ranking.ScoreOf(account.userIndex)};
+}
+
+// Who comes back from a match stands at the gate again, before they can ask.
+void TellNewPlace(const Ranking& ranking, Session& session) {
+  auto& known = session.Owner()->Of<KnownPlace>();
+  auto now = PlaceOf(ranking, *session.Owner());
+  if (session.Where() != Place() || known == now) return;
+  known = now;
+  session.Send([&](PacketBuilder& builder) {
+    return Packet::CreateRankingUserServerNotify(builder, Packet::RankingContentsType::Baskeball, now.place, now.score);
+  });
+}
+
+// Eight victories lead among the first five.
+int UsualScore(std::size_t person) { return int(400 * std::pow(0.8, person)); }
+
+// Nobody gets much better or worse than they are.
+void PlayMatch(Ranking& ranking, const std::vector<std::shared_ptr<Account>>& people) {
+  constexpr int luck = 60, victory = 20, defeat = -10;
+  auto& random = Engine::Random::Current();
+  auto index = std::size_t(random.Range(0, int(people.size())));
+  auto& person = *people[index];
+  bool hasWon = ranking.ScoreOf(person.userIndex) < UsualScore(index) + random.Range(-luck, luck);
+  ranking.Add(person, hasWon ? victory : defeat);
+}
+
 }  // namespace
 
 int RankingScore(LocalServer& server, int user) { return server.Users().Of<Ranking>().ScoreOf(user); }
@@ -65,11 +101,9 @@ void AddRanking(LocalServer& server) {
   auto ranking = [&server]() -> Ranking& { return server.Users().Of<Ranking>(); };
   auto& people = server.Get<People>().All();
   if (ranking().rows.empty())
-    for (std::size_t i = 0; i < people.size(); ++i) ranking().Add(*people[i], 1900 - 60 * int(i));
-  server.World().Every(secondsBetweenMatches, [&people, ranking] {
-    auto& random = Engine::Random::Current();
-    ranking().Add(*people[std::size_t(random.Range(0, int(people.size())))], random.Range(10, 40));
-  });
+    for (std::size_t i = 0; i < people.size(); ++i) ranking().Add(*people[i], UsualScore(i));
+  server.World().Every(secondsBetweenMatches, [&people, ranking] { PlayMatch(ranking(), people); });
+  server.World().OnEnter([ranking](Session& session) { TellNewPlace(ranking(), session); });
 
   server.World().On<Packet::RankingPreviewClient>([=](Session& session, auto&) {
     session.Send([&](PacketBuilder& builder) {
@@ -82,8 +116,9 @@ void AddRanking(LocalServer& server) {
     });
   });
   server.World().On<Packet::MyRankingClient>([=](Session& session, auto&) {
-    int place = ranking().PlaceOf(session.UserIndex()), score = ranking().ScoreOf(session.UserIndex());
-    session.Send([=](PacketBuilder& builder) { return Packet::CreateMyRankingServer(builder, place, score); });
+    auto& known = session.Owner()->Of<KnownPlace>() = PlaceOf(ranking(), *session.Owner());
+    session.Send(
+        [&](PacketBuilder& builder) { return Packet::CreateMyRankingServer(builder, known.place, known.score); });
   });
 }
 

@@ -61,13 +61,13 @@ TEST_F(Guidance, FirstQuestsGiveTheirRewards) {
   Open("quests", UIUserType::BeginningQuest);
   EXPECT_FALSE(game.Sees("claim"));
   int before = gold();
-  ModelManager::Instance().MissionShopUse.OnNext(TypeDesign::QuestMissionParam::BeautyShop);
+  game.UseShop(TypeDesign::QuestMissionParam::BeautyShop);
   game.Frames(2);
   game.Tap("claim");
   ASSERT_TRUE(game.WaitUntil([&] { return gold() == before + 500; }, 5));
   game.Frames(2);
   EXPECT_FALSE(game.Sees("claim"));
-  EXPECT_EQ(game.Read("panelCompleteMission count done"), "1/2");
+  EXPECT_EQ(game.Read("panelCompleteMission count done"), "1/5");
 
   game.Tap("go there");
   Stand({0, 0, 30});

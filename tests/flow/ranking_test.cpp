@@ -47,9 +47,9 @@ TEST_F(RankingTest, TheBoardKeepsUpWhileOneReadsIt) {
     for (int i = 1; i <= 5; ++i) all += Read("place " + std::to_string(i), "score");
     return all;
   };
-  ASSERT_TRUE(game.WaitUntil([&] { return scores().starts_with(" 1,900 1,840"); }, 2));
+  ASSERT_TRUE(game.WaitUntil([&] { return scores().starts_with(" 400 320"); }, 2));
   game.server.Do([] { Engine::Random::Current().SetSeed(2); });
-  EXPECT_TRUE(game.WaitUntil([&] { return !scores().starts_with(" 1,900 1,840 1,780 1,720 1,660"); }, 1500))
+  EXPECT_TRUE(game.WaitUntil([&] { return !scores().starts_with(" 400 320 256 204 163"); }, 1500))
       << "sooner or later one of the five plays again";
 }
 

@@ -24,7 +24,7 @@ TEST(Lasting, ARestartOfTheServerLosesNothing) {
     game.EnterCity();
     game.Tap("quests");
     game.Frames(2);
-    Game::ModelManager::Instance().MissionShopUse.OnNext(TypeDesign::QuestMissionParam::BeautyShop);
+    game.UseShop(TypeDesign::QuestMissionParam::BeautyShop);
     game.Frames(2);
     game.Tap("claim");
     ASSERT_TRUE(game.WaitUntil([&] { return gold() == 5500; }, 5));
@@ -37,7 +37,7 @@ TEST(Lasting, ARestartOfTheServerLosesNothing) {
   EXPECT_EQ(gold(), 5500);
   game.Tap("quests");
   game.Frames(2);
-  EXPECT_EQ(game.Read("panelCompleteMission count done"), "1/2");
+  EXPECT_EQ(game.Read("panelCompleteMission count done"), "1/5");
 }
 
 TEST(Lasting, ADamagedFileIsSetAside) {

@@ -5,10 +5,14 @@
 #include "core/runtime_setting.h"
 #include "core/scene_startup.h"
 #include "core/settings.h"
+#include "data/model/model_manager.h"
+#include "data/model/user_model.h"
 #include "engine/application.h"
 #include "engine/register.h"
 #include "engine/tcp_socket.h"
 #include "flow/register.h"
+#include "server/accounts.h"
+#include "server/features/quests.h"
 #include "server/http_server.h"
 #include "ui/register.h"
 #include "ui/ui_manager.h"
@@ -82,6 +86,12 @@ bool PlayedGame::Shows(Tavi::ScreenId screen) {
   app.MakeCurrent();
   auto top = Tavi::UIManager::IsInstantiated() ? Tavi::UIManager::Instance().TopUI().Value() : nullptr;
   return top && top->Id == screen;
+}
+
+void PlayedGame::UseShop(Game::TypeDesign::QuestMissionParam shop) {
+  int user = Game::ModelManager::Instance().GetUserModel().UserIdx;
+  server.Do([&] { Server::CountShopUse(*server.Users().Find(user), shop); });
+  Game::ModelManager::Instance().MissionShopUse.OnNext(shop);
 }
 
 std::string PlayedGame::WaitForNotice() {

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <memory>
 
+#include "rules/design/type_design.h"
 #include "server/local_server.h"
 #include "support/player.h"
 #include "ui/screen_id.h"
@@ -37,6 +38,8 @@ class PlayedGame : public Player {
   bool WaitForCity();
   // Whether this screen is on top.
   bool Shows(Tavi::ScreenId screen);
+  // As far as quests are concerned.
+  void UseShop(Game::TypeDesign::QuestMissionParam shop);
   // The popup that comes up next, "title: content".
   std::string WaitForNotice();
 

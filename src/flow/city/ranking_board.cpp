@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/sound_triggers.h"
 #include "engine/clock.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
@@ -16,14 +17,15 @@ void RankingObjectElementUI::OnCreate() {
   if (!tweenHandler) tweenHandler = Object().Get<Tavi::UITweenHandler>();
 }
 
-void RankingObjectElementUI::Set(const ContentsRankingUserInfoModel& newUserData) {
+bool RankingObjectElementUI::Set(const ContentsRankingUserInfoModel& newUserData) {
   turning.CutShort();
-  if (userData == newUserData || !panelUserRanking) return;
+  if (userData == newUserData || !panelUserRanking) return false;
   bool isFirst = !userData;
   userData = newUserData;
   float half = tweenHandler && !isFirst ? tweenHandler->animationDuration / 2 : 0;
   if (half > 0) tweenHandler->StartTween(Object().Rect(), true);
   turning.Must(half, [this] { panelUserRanking->Set(&*userData); });
+  return half > 0;
 }
 
 void PanelRankingObject::OnStart() {
@@ -39,8 +41,11 @@ void PanelRankingObject::Show(const ContentsRankingUserInfoStorageModel& ranking
   auto best = list ? *list : ContentsRankingUserInfoStorageModel::Rows();
   std::ranges::stable_sort(best, {}, &ContentsRankingUserInfoModel::Ranking);
   auto rows = Object().GetAllInTree<RankingObjectElementUI>();
+  bool turns = false;
   for (std::size_t i = 0; i < rows.size(); ++i)
-    rows[i]->Set(i < best.size() ? best[i] : ContentsRankingUserInfoModel(int(i) + 1, "", 0));
+    turns |= rows[i]->Set(i < best.size() ? best[i] : ContentsRankingUserInfoModel(int(i) + 1, "", 0));
+  auto* sound = Object().Get<Tavi::SoundTrigger>();
+  if (turns && sound && area && area->HasReader()) sound->Play();
 }
 
 static WorldObjectCity* City() { return WorldObjectCity::Current(); }
@@ -48,13 +53,17 @@ static WorldObjectCity* City() { return WorldObjectCity::Current(); }
 void RankingPreviewUpdateArea::OnTriggerEnter(Engine::ColliderBase* other) {
   auto* city = City();
   if (!city || !IsPlayer(other)) return;
-  if (Engine::Clock::Current().Time() - city->RankingPreviewTime() >= m_updateInterval) city->SendRankingPreview();
-  city->RegisterSchedule(m_updateInterval, this, [city] { city->SendRankingPreview(); });
+  auto ask = [city, type = m_type] { city->SendRankingPreview(type); };
+  if (Engine::Clock::Current().Time() - city->RankingPreviewTime() >= m_updateInterval) ask();
+  city->RegisterSchedule(m_updateInterval, this, ask);
+  isScheduleRegistered = true;
 }
 
 void RankingPreviewUpdateArea::OnTriggerExit(Engine::ColliderBase* other) {
   auto* city = City();
-  if (city && IsPlayer(other)) city->UnregisterSchedule(this);
+  if (!city || !IsPlayer(other)) return;
+  city->UnregisterSchedule(this);
+  isScheduleRegistered = false;
 }
 
 void RankingPreviewUpdateArea::OnDestroy() {

@@ -11,7 +11,8 @@ namespace Game {
 class RankingObjectElementUI : public Engine::Component {
  public:
   FIELDS(Engine::Component, panelUserRanking, tweenHandler)
-  void Set(const ContentsRankingUserInfoModel& newUserData);
+  // Whether it turns.
+  bool Set(const ContentsRankingUserInfoModel& newUserData);
   void OnCreate() override;
 
  private:
@@ -21,27 +22,31 @@ class RankingObjectElementUI : public Engine::Component {
   Engine::PendingSteps turning;
 };
 
+// Around a board: while the player is near enough to read it, it is kept up to date.
+class RankingPreviewUpdateArea : public Engine::Component, public Engine::TriggerHandler {
+ public:
+  FIELDS(Engine::Component, m_type, m_updateInterval)
+  bool HasReader() const { return isScheduleRegistered; }
+  void OnTriggerEnter(Engine::ColliderBase* other) override;
+  void OnTriggerExit(Engine::ColliderBase* other) override;
+  void OnDestroy() override;
+
+ private:
+  Packet::RankingContentsType m_type{};
+  float m_updateInterval = 10;
+  bool isScheduleRegistered = false;
+};
+
 class PanelRankingObject : public Engine::Component {
  public:
-  FIELDS(Engine::Component, type)
+  FIELDS(Engine::Component, type, area)
   void OnStart() override;
 
  private:
   void Show(const ContentsRankingUserInfoStorageModel& ranking);
 
   Packet::RankingContentsType type{};
-};
-
-// Around a board: while the player is near enough to read it, it is kept up to date.
-class RankingPreviewUpdateArea : public Engine::Component, public Engine::TriggerHandler {
- public:
-  FIELDS(Engine::Component, m_updateInterval)
-  void OnTriggerEnter(Engine::ColliderBase* other) override;
-  void OnTriggerExit(Engine::ColliderBase* other) override;
-  void OnDestroy() override;
-
- private:
-  float m_updateInterval = 10;
+  Engine::Ref<RankingPreviewUpdateArea> area;  // from where its rows can be heard turning
 };
 
 }  // namespace Game

@@ -6,6 +6,7 @@
 #include "engine/render/rich_text.h"
 #include "engine/text_format.h"
 #include "flow/city/ranking_requests.h"
+#include "rules/design/type_design.h"
 
 namespace Game {
 
@@ -44,9 +45,15 @@ void ContentsListElementUI::OnCreate() {
       .AddTo(this);
 }
 
+static std::string NameOf(Packet::RankingContentsType ranked) {
+  for (auto type : Packet::EnumValuesContentsType())
+    if (ContentsRankingInfoStorageModel::ContensTypeToRankingType(type) == ranked)
+      return TypeDesign::GetContentsName(type);
+  return "";
+}
+
 void ContentsListElementUI::Set(const Tavi::ElementPtr& newElement) {
-  auto type = static_cast<ContentsListElement&>(*newElement).Type;
-  textContentsName->SetText(Packet::EnumNameRankingContentsType(type));
+  textContentsName->SetText(NameOf(static_cast<ContentsListElement&>(*newElement).Type));
 }
 
 void ContentsListElementUI::OnSelected(bool selected) {

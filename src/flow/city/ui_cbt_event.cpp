@@ -1,6 +1,7 @@
 #include "flow/city/ui_cbt_event.h"
 
 #include "core/localization_manager.h"
+#include "core/sound_triggers.h"
 #include "core/value_ex.h"
 #include "data/model/cbt_event_model.h"
 #include "data/model/model_manager.h"
@@ -30,7 +31,7 @@ void UICBTEvent::OnStart() {
   event.contentsPoint.Subscribe([this](int points) { m_contentsPointText->Set(points); }).AddTo(this);
   event.playTimePoint.Subscribe([this](int points) { m_playTimePointText->Set(points); }).AddTo(this);
   ShowReward();
-  m_claimButton->Clicked().Subscribe([this] { claiming.Start(Requests::BetaEventPointGetClient()); }).AddTo(this);
+  m_claimButton->Clicked().Subscribe([this] { Claim(); }).AddTo(this);
   m_naviButton->Clicked()
       .Subscribe([] {
         constexpr int whereToPlay = 7;
@@ -38,6 +39,13 @@ void UICBTEvent::OnStart() {
         UIManager::Instance().Back();
       })
       .AddTo(this);
+}
+
+void UICBTEvent::Claim() {
+  auto ring = [this] {
+    if (auto* sound = Object().Get<Tavi::SoundTrigger>()) sound->Play();
+  };
+  claiming.Start(Requests::BetaEventPointGetClient(), ring);
 }
 
 void UICBTEvent::ShowToday(int points) {

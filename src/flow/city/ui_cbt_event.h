@@ -22,6 +22,7 @@ class UICBTEvent : public Tavi::UIUser {
   void OnStart() override;
 
  private:
+  void Claim();
   void ShowToday(int points);
   void ShowReward();
   void Tick();

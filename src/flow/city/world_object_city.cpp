@@ -78,13 +78,13 @@ void WorldObjectCity::OpenLobbyAgain() {
     Tavi::UIManager::Instance().Push(Tavi::UIUserType::BasketBallTeamLobby, true).Get<UIBasketBallTeamLobby>()->Set();
 }
 
-void WorldObjectCity::SendRankingPreview() {
+void WorldObjectCity::SendRankingPreview(Packet::RankingContentsType type) {
   bool isOnItsWay = !rankingPreview.IsDisposed();
   bool isBusy = Team.BasketBallMatchingState != MatchingState::NotMached;
   if (isOnItsWay || isBusy || !Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World)) return;
   rankingPreview.Follow(
-      PacketHandlerWorld::RankingPreviewClient(Packet::RankingContentsType::Baskeball),
-      [this] { rankingPreviewTime = Engine::Clock::Current().Time(); }, [](std::exception_ptr) {});
+      PacketHandlerWorld::RankingPreviewClient(type), [this] { rankingPreviewTime = Engine::Clock::Current().Time(); },
+      [](std::exception_ptr) {});
 }
 
 }  // namespace Game

@@ -29,7 +29,7 @@ class WorldObjectCity : public WalkedWorld {
 
   ContentsRankingInfoStorageModel RankingInfoStorage;
   // The few names on the boards, unless they are on their way already; and when they came last.
-  void SendRankingPreview();
+  void SendRankingPreview(Packet::RankingContentsType type = {});
   double RankingPreviewTime() const { return rankingPreviewTime; }
 
  private:

@@ -69,7 +69,7 @@ bool NavigationManager::FindWaypoint() {
   auto* world = WorldManager::Instance().CurrentWorld();
   if (!destination || !world) return false;
   auto* waypoint = world->GetNavigationWaypoint(destination->Id);
-  arrivalDistance = waypoint ? 1.5f : 0;
+  arrivalDistance = waypoint ? 1.5f : -1;
   auto gate = waypoint ? nullptr : GateTowards(destination->Group);
   if (gate) waypoint = world->GetNavigationWaypoint(gate->Id);
   target = waypoint ? &waypoint->Object() : nullptr;
