@@ -6,15 +6,18 @@
 #include <new>
 
 #include "character/character_movement_base.h"
+#include "character/character_object_base.h"
 #include "core/constant.h"
 #include "engine/animation/animator.h"
 #include "engine/render/frame.h"
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
+#include "engine/rig/virtual_camera.h"
 #include "engine/screen.h"
 #include "engine/template.h"
 #include "engine/world/scene_view.h"
 #include "engine/world/world_text.h"
+#include "flow/city/ranking_board.h"
 #include "support/game.h"
 
 static long allocations = 0;
@@ -96,5 +99,40 @@ void Draw(benchmark::State& state) {
   Measure(state, [&] { renderer.Draw(frame, 64, 36); });
 }
 BENCHMARK(Draw)->Unit(benchmark::kMillisecond);
+
+// The whole frame with both ranking boards before one's eyes: it may cost a twentieth more than without them, and a
+// fifth more while a row turns.
+enum class Boards { Absent, Still, Turning };
+
+void Read(benchmark::State& state, Boards boards) {
+  PlayedGame game;
+  game.EnterCity();
+  auto &near = game.See("ranking board"), &other = game.See("ranking board at the court");
+  other.SetPose(near.Position() - near.Right() * 3.4f, near.Rotation());
+  game.See("Player").Get<Game::CharacterObjectBase>()->GetMovement()->MoveSimpleByPosition(near.Position() +
+                                                                                           near.Forward() * 3);
+  dynamic_cast<Engine::OrbitCamera&>(*Engine::CameraRig::Current().Live()).xAxis = near.Rotation().Euler().y + 180;
+  game.Pass(15);
+  for (auto* board : {&near, &other}) board->SetActive(boards != Boards::Absent);
+  auto* row = boards == Boards::Turning ? near.Find("place 1")->Get<Game::RankingObjectElementUI>() : nullptr;
+
+  auto& screen = Engine::Screen::Current();
+  Engine::Window window({.width = screen.Width(), .height = screen.Height(), .offscreen = true});
+  Engine::Renderer renderer(window);
+  Engine::Frame frame;
+  int frames = 0;
+  auto step = [&] {
+    constexpr int turn = 36;
+    if (row && frames++ % turn == 0) row->Set({1, "Mina", frames});
+    game.Frame();
+    Engine::FillFrame(frame);
+    renderer.Draw(frame, 640, 360);
+  };
+  step();
+  Measure(state, step);
+}
+BENCHMARK_CAPTURE(Read, WithoutBoards, Boards::Absent)->Iterations(72)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Read, BothBoards, Boards::Still)->Iterations(72)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Read, ARowTurns, Boards::Turning)->Iterations(72)->Unit(benchmark::kMillisecond);
 
 }  // namespace

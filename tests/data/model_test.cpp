@@ -190,7 +190,7 @@ TEST_F(ModelTest, QuestsCountWhatHappens) {
   store().MissionShopUse.OnNext(TypeDesign::QuestMissionParam::CostumeShop);
   EXPECT_EQ(shopping.MissionModel->CreateProgressText(), "1/1");
   quests.Complete(2);
-  for (int i = 0; i < 2; ++i) store().MissionBeginningQuestDone.OnNext({});
+  for (int i = 0; i < 5; ++i) store().MissionBeginningQuestDone.OnNext({});
   EXPECT_TRUE(quests.Get()[2]->IsCompletable());
   quests.Complete(3);
   EXPECT_TRUE(quests.Get().empty());

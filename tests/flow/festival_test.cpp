@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <optional>
+
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
 #include "engine/canvas/button.h"
@@ -8,11 +10,16 @@
 using Tavi::UIUserType;
 
 TEST(Festival, StayingIsRewarded) {
-  PlayedGame game;
+  auto device = std::make_shared<Device>();
+  std::optional<PlayedGame> started(device);
+  auto open = [&] {
+    started->Tap("festival");
+    ASSERT_TRUE(started->WaitUntil([&] { return started->Shows(UIUserType::CBTEvent); }));
+    started->Frames(2);
+  };
+  auto& game = *started;
   game.EnterCity();
-  game.Tap("festival");
-  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CBTEvent); }));
-  game.Frames(2);
+  open();
   EXPECT_EQ(game.Read("points of the day"), "0/300");
   auto mayCollect = [&] { return game.See("collect").Get<Engine::Button>()->IsInteractable(); };
   EXPECT_FALSE(mayCollect());
@@ -28,6 +35,15 @@ TEST(Festival, StayingIsRewarded) {
   game.Frames(2);
   EXPECT_TRUE(game.Sees("guide"));
   EXPECT_FALSE(game.Sees("to the court")) << "they share a place";
+
+  started.reset();
+  device->RestartServer();
+  started.emplace(device);
+  game.ReachTitle();
+  game.Tap("buttonStart");
+  ASSERT_TRUE(game.WaitForCity());
+  open();
+  EXPECT_EQ(game.Read("points of the day") + " " + game.Read("tokens count"), "10/300 10") << "as it was left";
 }
 
 TEST(ContentsGates, TellWhatIsPlayedWhileOneWalksOn) {

@@ -80,7 +80,7 @@ TEST_F(Guidance, FirstQuestsGiveTheirRewards) {
 
 TEST_F(Guidance, ACornerExplainsItselfOnce) {
   EXPECT_FALSE(game.Sees("tutorial again"));
-  Stand({-60, 0, 0});
+  Stand({-66, 0, 0});
   ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::Tutorial); }, 5));
   game.PressBackKey();
   game.Frames(2);

@@ -1,3 +1,5 @@
+#include "server/features/ranking.h"
+
 #include <gtest/gtest.h>
 
 #include "character/character_movement_base.h"
@@ -6,6 +8,9 @@
 #include "engine/rig/virtual_camera.h"
 #include "engine/scene.h"
 #include "flow/city/ranking_panels.h"
+#include "flow/city/ranking_requests.h"
+#include "flow/world/world_manager.h"
+#include "server/accounts.h"
 #include "support/game.h"
 
 using namespace Game;
@@ -51,6 +56,27 @@ TEST_F(RankingTest, TheBoardKeepsUpWhileOneReadsIt) {
   game.server.Do([] { Engine::Random::Current().SetSeed(2); });
   EXPECT_TRUE(game.WaitUntil([&] { return !scores().starts_with(" 400 320 256 204 163"); }, 1500))
       << "sooner or later one of the five plays again";
+}
+
+// They stand in the gate's zone, and are told before they ask.
+TEST_F(RankingTest, WhoComesBackFromAMatchReadsTheNewPlaceAtTheGate) {
+  using enum Packet::ServerTypeEnum;
+  auto go = [&](Packet::ServerTypeEnum world, int index, Tavi::UIUserType arrives) {
+    WorldManager::Instance().ChangeWorld(world, index);
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(arrives) && !game.Sees("UILoading"); }));
+    game.Pass(0.5);
+  };
+  WorldManager::Instance().SetLastPlayerPoint(game.See("Gate_Basketball").Position(), 90);
+  go(ZundTowerServer, -1, Tavi::UIUserType::ZundTowerMain);
+  game.server.Do([&] { Server::AddRankingScore(game.server, *game.server.Users().Find(1001), 330); });
+  go(WorldServer, 0, Tavi::UIUserType::CityMain);
+  auto& mine = RankingOf(Packet::RankingContentsType::Baskeball)->MyRanking();
+  ASSERT_TRUE(mine);
+  EXPECT_EQ(mine->Ranking, 2);
+  game.Tap("enter");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::ContentsEnterPopup); }, 2));
+  game.Frames(3);
+  EXPECT_EQ(game.Read("m_textRanking") + game.Read("m_textRankingScore"), " 2 330");
 }
 
 TEST_F(RankingTest, RowsSayWhoIsWhere) {
