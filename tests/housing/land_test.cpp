@@ -1,5 +1,6 @@
 // A plot of the city, from its free pavement to an open door.
 #include "character/character_object_default.h"
+#include "data/model/furniture_storage_model.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
@@ -130,7 +131,7 @@ struct Floor : TwoPlayers {
     auto& editor = FurnitureEditingManager::Instance();
     editor.BeginEditing();
     if (stands) {
-      for (auto& item : editor.TemporaryFurnitureStorage)
+      for (auto item : editor.TemporaryFurnitureStorage)
         if (item->furnitureDesign->Id == Home::Chair) {
           editor.CreateFromInventory(item);
           break;
@@ -195,12 +196,17 @@ TEST_F(Floor, IsSharedWithAVisitor) {
     EXPECT_GT((player->See("Player").Position() - before).Length(), 1);
   }
 
+  Furnish(true);
+  auto chair = Seat(ann)->model()->Serial;
+  EXPECT_FALSE(ModelManager::Instance().Furniture().Get(chair));
   GiveTo(bob);
   for (auto* player : {&ann, &bob}) {
     ASSERT_TRUE(Until([&] { return player->CanTap("buttonOk"); }));
     player->Tap("buttonOk");
     EXPECT_TRUE(Until([&] { return player->Sees("UICityMain"); }, 20));
   }
+  ann.app.MakeCurrent();
+  EXPECT_TRUE(ModelManager::Instance().Furniture().Get(chair)) << "what she had there is hers again";
 }
 
 // All that there is to buy, in rows and on the walls.

@@ -10,8 +10,10 @@
 
 namespace Game {
 
-FurnitureStorageModel::FurnitureStorageModel(const Packet::UserInfoServer& packet) {
-  Tavi::ForEach(packet.FurnitureInventoryList(), [this](auto* info) { Add(info); });
+void FurnitureStorageModel::Add(const Packet::UserInfoServer& packet) {
+  Tavi::ForEach(packet.FurnitureInventoryList(), [this](auto* info) {
+    if (!Get(info->FurnitureSerialIndex())) Add(info);
+  });
 }
 
 void FurnitureStorageModel::Add(const Packet::FurnitureInventoryInfo* info) {

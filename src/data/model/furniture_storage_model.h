@@ -31,11 +31,13 @@ class FurnitureStorageModel {
  public:
   using Furniture = std::shared_ptr<FurnitureModel>;
 
-  explicit FurnitureStorageModel(const Packet::UserInfoServer& packet);
+  explicit FurnitureStorageModel(const Packet::UserInfoServer& packet) { Add(packet); }
 
   const std::vector<Furniture>& Get() const { return models; }
   Furniture Get(std::int64_t serial) const;
   void Add(const Furniture& model) { models.push_back(model); }
+  // What isn't here yet.
+  void Add(const Packet::UserInfoServer& packet);
   void Add(const Packet::HouseFurnitureBuyServer& packet);
   void Add(const Packet::BuildingFurnitureBuyServer& packet);
   // What comes back from a room, then what goes into one.
