@@ -45,12 +45,12 @@ Engine::VirtualCamera* VirtualCameraManager::Active(VirtualCameraType type) {
   return next->Camera;
 }
 
-void VirtualCameraManagerExtension::FocusLand(Engine::SceneObject& land) {
+void VirtualCameraManagerExtension::FocusLand(Engine::SceneObject& land, float height) {
   auto* orbit = dynamic_cast<Engine::OrbitCamera*>(VirtualCameraManager::Instance().Push(VirtualCameraType::FocusLand));
   if (!orbit) return;
   orbit->lookAt = orbit->follow = land;
   orbit->xAxis = land.Rotation().Euler().y + 180;
-  orbit->yAxis = 0;
+  orbit->yAxis = height;
 }
 
 }  // namespace Tavi

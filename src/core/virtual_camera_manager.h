@@ -52,8 +52,8 @@ class VirtualCameraManager : public SceneSingleton<VirtualCameraManager> {
 };
 
 struct VirtualCameraManagerExtension {
-  // Looks at a land from behind it.
-  static void FocusLand(Engine::SceneObject& land);
+  // Looks at a land from its street: from the pavement at height 0, from high above it at 1.
+  static void FocusLand(Engine::SceneObject& land, float height = 0);
 };
 
 }  // namespace Tavi

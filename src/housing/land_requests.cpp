@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "core/localization_manager.h"
+#include "data/model/furniture_storage_model.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/user_model.h"
 #include "housing/rooms/room_requests.h"
 #include "housing/screens/ui_land_information.h"
 #include "net/push_handlers.h"
+#include "net/schema/connection.h"
 #include "ui/ui_manager.h"
 
 namespace Game::PacketHandlerWorld {
@@ -21,10 +23,24 @@ using Tavi::UIManager;
 static constexpr auto World = Tavi::ConnectionType::World;
 static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
+// Who loses a land gets back the furniture of all its floors, and only the server knows what stood there.
+static void FetchFurniture() {
+  PacketHandler::SendNoBlocking<Packet::UserInfoServer>(World, Packet::CreateUserInfoClient)
+      .Subscribe([](const auto& reply) { ModelManager::Instance().Furniture().Add(*reply); }, LogError)
+      .AddTo(ModelManager::Instance());
+}
+
+void Land::Change(const std::function<void(LandStorageModel&)>& change) {
+  auto& lands = ModelManager::Instance().Lands;
+  auto owned = lands.GetOwned();
+  change(lands);
+  if (std::ranges::any_of(owned, [&](auto& land) { return !IsOwnLand(*lands.Get(land->landId())); })) FetchFurniture();
+}
+
 Observable<Unit> Land::LandListInfoClient() {
   return PacketHandler::SendNoBlocking<Packet::LandListInfoServer>(World, Packet::CreateLandListInfoClient)
       .Map([](const auto& reply) {
-        ModelManager::Instance().Lands.Set(*reply);
+        Change([&](auto& lands) { lands.Set(*reply); });
         return Unit();
       })
       .TapError(LogError);
@@ -72,16 +88,15 @@ Observable<bool> Land::LandBuildingChangeClient(const std::shared_ptr<LandModel>
 
 void Land::RegisterNotify() {
   Tavi::OnPush<Packet::LandUpdateListServerNotify>([](const auto& packet) {
-    auto& lands = ModelManager::Instance().Lands;
     int own = ModelManager::Instance().GetUserModel().UserIdx;
-    bool hasGot = false, hasLost = false;
-    Tavi::ForEach(packet->UpdateLandList(), [&](auto* info) {
-      auto land = lands.Get(info->LandIndex());
-      hasGot |= info->UserIndex() == own && land && land->UserIndex() != own;
-      hasLost |= info->UserIndex() != own && land && land->UserIndex() == own;
+    bool hasGot = false;
+    Change([&](auto& lands) {
+      Tavi::ForEach(packet->UpdateLandList(), [&](auto* info) {
+        auto land = lands.Get(info->LandIndex());
+        hasGot |= info->UserIndex() == own && land && !IsOwnLand(*land);
+      });
+      lands.Set(*packet);
     });
-    lands.Set(*packet);
-    if (hasLost) RoomRequests::FetchFurniture();
     if (hasGot) Tavi::ComponentEx::ShowPopupNotice(UIManager::Instance(), "", Text("ui_land_get_owner_message"));
   });
 }

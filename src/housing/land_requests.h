@@ -1,10 +1,13 @@
 #pragma once
+#include <functional>
+
 #include "engine/observable.h"
 #include "rules/design/housing_design.h"
 
 namespace Game {
 class LandModel;
-}
+class LandStorageModel;
+}  // namespace Game
 
 namespace Game::PacketHandlerWorld::Land {
 
@@ -17,6 +20,9 @@ Engine::Observable<Engine::Unit> LandSpecInfoClient(int landIndex);
 // Buys a building for the land, or puts one there that it has already.
 Engine::Observable<bool> LandBuildingChangeClient(const std::shared_ptr<LandModel>& land,
                                                   const DesignPtr<BuildingShopDesign>& goods, bool isBuy);
+
+// For all news of who owns what: the player may have lost a land.
+void Change(const std::function<void(LandStorageModel&)>& change);
 
 void RegisterNotify();
 

@@ -131,7 +131,7 @@ struct Floor : TwoPlayers {
     auto& editor = FurnitureEditingManager::Instance();
     editor.BeginEditing();
     if (stands) {
-      for (auto& item : editor.TemporaryFurnitureStorage)
+      for (auto item : editor.TemporaryFurnitureStorage)
         if (item->furnitureDesign->Id == Home::Chair) {
           editor.CreateFromInventory(item);
           break;
@@ -197,8 +197,8 @@ TEST_F(Floor, IsSharedWithAVisitor) {
   }
 
   Furnish(true);
-  ann.app.MakeCurrent();
-  auto owned = ModelManager::Instance().Furniture().Get().size();
+  auto chair = Seat(ann)->model()->Serial;
+  EXPECT_FALSE(ModelManager::Instance().Furniture().Get(chair));
   GiveTo(bob);
   for (auto* player : {&ann, &bob}) {
     ASSERT_TRUE(Until([&] { return player->CanTap("buttonOk"); }));
@@ -206,7 +206,7 @@ TEST_F(Floor, IsSharedWithAVisitor) {
     EXPECT_TRUE(Until([&] { return player->Sees("UICityMain"); }, 20));
   }
   ann.app.MakeCurrent();
-  EXPECT_EQ(ModelManager::Instance().Furniture().Get().size(), owned + 1) << "her chair has come back to her";
+  EXPECT_TRUE(ModelManager::Instance().Furniture().Get(chair)) << "what she had there is hers again";
 }
 
 // All that there is to buy, in rows and on the walls.

@@ -10,7 +10,11 @@
 
 namespace Game {
 
-FurnitureStorageModel::FurnitureStorageModel(const Packet::UserInfoServer& packet) { AddNew(packet); }
+void FurnitureStorageModel::Add(const Packet::UserInfoServer& packet) {
+  Tavi::ForEach(packet.FurnitureInventoryList(), [this](auto* info) {
+    if (!Get(info->FurnitureSerialIndex())) Add(info);
+  });
+}
 
 void FurnitureStorageModel::Add(const Packet::FurnitureInventoryInfo* info) {
   auto design = DesignManager::FindFurnitureDesign(info->FurnitureIndex());
@@ -30,12 +34,6 @@ void FurnitureStorageModel::Add(const Packet::HouseFurnitureBuyServer& packet) {
 }
 void FurnitureStorageModel::Add(const Packet::BuildingFurnitureBuyServer& packet) {
   Tavi::ForEach(packet.FurnitureList(), [this](auto* info) { Add(info); });
-}
-
-void FurnitureStorageModel::AddNew(const Packet::UserInfoServer& packet) {
-  Tavi::ForEach(packet.FurnitureInventoryList(), [this](auto* info) {
-    if (!Get(info->FurnitureSerialIndex())) Add(info);
-  });
 }
 
 void FurnitureStorageModel::UpdateModels(const std::vector<Furniture>& setList,

@@ -31,15 +31,15 @@ class FurnitureStorageModel {
  public:
   using Furniture = std::shared_ptr<FurnitureModel>;
 
-  explicit FurnitureStorageModel(const Packet::UserInfoServer& packet);
+  explicit FurnitureStorageModel(const Packet::UserInfoServer& packet) { Add(packet); }
 
   const std::vector<Furniture>& Get() const { return models; }
   Furniture Get(std::int64_t serial) const;
   void Add(const Furniture& model) { models.push_back(model); }
+  // What isn't here yet.
+  void Add(const Packet::UserInfoServer& packet);
   void Add(const Packet::HouseFurnitureBuyServer& packet);
   void Add(const Packet::BuildingFurnitureBuyServer& packet);
-  // What isn't known yet.
-  void AddNew(const Packet::UserInfoServer& packet);
   // What comes back from a room, then what goes into one.
   void UpdateModels(const std::vector<Furniture>& setList, const std::vector<Furniture>& returnList);
 

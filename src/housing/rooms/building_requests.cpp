@@ -2,6 +2,7 @@
 
 #include "data/model/land_storage_model.h"
 #include "flow/world/world_manager.h"
+#include "housing/land_requests.h"
 #include "housing/rooms/room_requests.h"
 #include "housing/rooms/world_object_building.h"
 #include "net/push_handlers.h"
@@ -71,10 +72,11 @@ void Building::RegisterNotify() {
   Tavi::OnPush<Packet::BuildingOwnedChangeServerNotify>([](const auto& packet) {
     auto* floor = CurrentFloor();
     if (!floor) return;
-    if (floor->IsOwned()) RoomRequests::FetchFurniture();
     floor->OnBuildingOwnedChangeServerNotify(*packet);
-    auto land = LandModel::ParseWorldIndex(WorldManager::Instance().CurrentIndex()).first;
-    if (auto model = ModelManager::Instance().Lands.Get(land)) model->SetUserIndex(packet->OwnedUserIndex());
+    Land::Change([&](auto& lands) {
+      auto land = lands.Get(LandModel::ParseWorldIndex(WorldManager::Instance().CurrentIndex()).first);
+      if (land) land->SetUserIndex(packet->OwnedUserIndex());
+    });
   });
 }
 

@@ -1,16 +1,10 @@
 #include "housing/rooms/room_requests.h"
 
 #include "core/debugger.h"
-#include "net/schema/connection.h"
 
 namespace Game::RoomRequests {
 
 void LogError(std::exception_ptr error) { Tavi::Debugger::LogException(error); }
-
-void FetchFurniture() {
-  Tavi::PacketHandler::SendNoBlocking<Packet::UserInfoServer>(Tavi::ConnectionType::World, Packet::CreateUserInfoClient)
-      .Subscribe([](const auto& reply) { ModelManager::Instance().Furniture().AddNew(*reply); }, LogError);
-}
 
 Serials WriteSerials(Tavi::PacketBuilder& builder, const Furnitures& furnitures) {
   std::vector<std::int64_t> serials;

@@ -16,8 +16,6 @@ using Serials = flatbuffers::Offset<flatbuffers::Vector<std::int64_t>>;
 using CellList = flatbuffers::Offset<flatbuffers::Vector<const Packet::CellInfo*>>;
 
 void LogError(std::exception_ptr error);
-// What stood on a land comes back to whoever has lost it.
-void FetchFurniture();
 Serials WriteSerials(Tavi::PacketBuilder& builder, const Furnitures& furnitures);
 CellList WriteCells(Tavi::PacketBuilder& builder, const HouseModel::Cells& cells);
 

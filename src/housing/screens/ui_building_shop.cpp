@@ -104,7 +104,8 @@ void UIBuildingShop::Set(std::shared_ptr<LandModel> land) {
   if (m_design) m_scrollview->SelectById(std::int64_t(m_design->Id), true);
   auto* city = City();
   if (auto* plot = city ? city->GetLandObject(m_model->landId()) : nullptr) {
-    Tavi::VirtualCameraManagerExtension::FocusLand(plot->Object());
+    float height = 0.25f * float(m_model->design->Grade() - 1);  // larger lands have taller buildings
+    Tavi::VirtualCameraManagerExtension::FocusLand(plot->Object(), height);
     city->focusedLandObject.Set(*plot);
   }
   m_disposables.Own(
