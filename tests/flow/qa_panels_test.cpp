@@ -34,12 +34,12 @@ TEST(QaPanels, GivePresentsAndLeadThroughTheCity) {
     EXPECT_TRUE(game.WaitUntil([&] { return count(101) == gold + i * 100; }));
   }
   auto& player = game.See("Player");
-  for (auto [button, point] : {std::pair("m_buttonBasketBall", "to the court"),
-                               {"m_buttonCamp", "to the camp"},
-                               {"m_buttonCoast", "to the coast"},
-                               {"m_buttonRacing", "to the races"},
-                               {"m_buttonSportShop", "to the sports shop"},
-                               {"m_buttonConcert", "to the concert"}}) {
+  for (auto [button, point] : {std::pair("m_buttonBasketBall", "shortcut to the court"),
+                               {"m_buttonCamp", "shortcut to the camp"},
+                               {"m_buttonCoast", "shortcut to the coast"},
+                               {"m_buttonRacing", "shortcut to the races"},
+                               {"m_buttonSportShop", "shortcut to the sports shop"},
+                               {"m_buttonConcert", "shortcut to the concert"}}) {
     Click(game, button);
     game.Pass(1);
     EXPECT_LT((player.Position() - game.See(point).Position()).Length(), 0.1f) << point << ": somebody can stand there";
