@@ -29,8 +29,9 @@ void RegisterMatchScreens() {
                              UIBasketBallMain, UIBasketBallTeamLobby, UILoadingBasketBall, UIMatchingWaitingReenter>();
   ComponentClasses::Register<BasketBallStatElement, MatchingModeElementUI, PanelBasketBallStartCountDown,
                              PanelBasketballMatchingWating, PanelCharacterPreviewBasketBallTeamLobby, PanelMatchingMode,
-                             ScrollViewMatchingMode, UIBasketBallPositionSelect, UIMatchingCharacterView,
-                             UIMatchingWaiting, UIMatchingWaitingOtherPlayer, UITeamLobby>();
+                             ScrollViewMatchingMode, ScrollViewTeamPosition, TeamPositionElementUI,
+                             UIBasketBallPositionSelect, UIMatchingCharacterView, UIMatchingWaiting,
+                             UIMatchingWaitingOtherPlayer, UITeamLobby>();
   ComponentClasses::Register<BasketBallBlockSimulator, BasketBallEffectTester, BasketBallInterceptSimulator,
                              BasketBallShootSimulator, MovePositionInfomation, PanelQA, PanelQABasketBall,
                              PanelQADefault, PanelQAGMCommand, PanelQAMove, WorldObjectBasketBallSimulator>();
