@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "basketball_ai/lobby/ui_basketball_team_lobby.h"
 #include "character/character_object_default.h"
 #include "character/look/character_appearance.h"
 #include "character/look/character_costume.h"
@@ -18,6 +19,7 @@
 #include "net/schema/character.h"
 #include "server/room.h"
 #include "support/game.h"
+#include "ui/ui_manager.h"
 
 namespace {
 
@@ -136,6 +138,29 @@ void FullCity(benchmark::State& state) {
   state.SetLabel(std::to_string(picture.meshes.size()) + " meshes; a quarter of a frame at 60 Hz is 4.17 ms");
 }
 BENCHMARK(FullCity)->ArgNames({"people", "dressed"})->ArgsProduct({{100, 200}, {0, 1}})->Unit(benchmark::kMillisecond);
+
+// In the lobby nothing is seen of the city: it may cost no more.
+void Lobby(benchmark::State& state) {
+  Engine::Log::SetEnabled(false);
+  PlayedGame game;
+  game.EnterCity();
+  Crowd crowd(game);
+  crowd.Arrive(100);
+  if (!game.WaitUntil([&] { return crowd.IsDressed(); })) return state.SkipWithError("not everybody has come");
+  if (state.range(0))
+    Tavi::UIManager::Instance()
+        .Push(Tavi::UIUserType::BasketBallTeamLobby, true)
+        .Get<Game::UIBasketBallTeamLobby>()
+        ->Set();
+  game.Pass(1);
+  Engine::Frame picture;
+  for (auto _ : state) {
+    game.Frame();
+    FillFrame(picture);
+  }
+  state.SetLabel(std::to_string(picture.meshes.size()) + " meshes");
+}
+BENCHMARK(Lobby)->ArgName("open")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 // The longest frame while twenty people arrive at once.
 void Arrival(benchmark::State& state) {

@@ -16,7 +16,7 @@ using Kind = Engine::WindowEventKind;
 bool Demonstration::IsOver() {
   constexpr int settling = 90;
   if (next == taps.size()) {
-    if (settled == 30 && !layout.empty()) ShowLayout();
+    if (settled == 30 && !layout.empty()) ShowLayout(layout);
     return ++settled > settling;
   }
   if (taps[next][0] == '+') {
@@ -50,8 +50,9 @@ void Demonstration::Visit(const Engine::SceneObject& place) const {
   if (player) player->Get<Game::CharacterObjectBase>()->GetMovement()->MoveSimpleByPosition(place.Position());
 }
 
-void Demonstration::ShowLayout() const {
+Engine::SceneObject& ShowLayout(const std::string& layout) {
   auto file = Engine::Application::Current().ContentFolder() / "UI" / (layout + ".json");
   auto& screen = Engine::Template::Read(file)->Instantiate();
   screen.Get<Engine::Canvas>()->sortingOrder = 1000;
+  return screen;
 }

@@ -6,6 +6,9 @@ namespace Engine {
 class SceneObject;
 }
 
+// Lays a screen over whatever there is.
+Engine::SceneObject& ShowLayout(const std::string& layout);
+
 // Taps one thing after the other, each once it can be seen, then lets the picture settle. "field=words" types too,
 // "name?" only waits, "name*" keeps the finger there, "name!" takes the player there, and "+5" lets five seconds pass:
 // at the end, the picture shows that very moment.
@@ -18,7 +21,6 @@ class Demonstration {
   bool IsOver();
 
  private:
-  void ShowLayout() const;
   void Visit(const Engine::SceneObject& place) const;
 
   std::vector<std::string> taps;

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "character/character_object_default.h"
 #include "core/config.h"
 #include "core/lighting_manager.h"
 #include "core/runtime_setting.h"
@@ -106,6 +107,11 @@ int main(int count, char** arguments) try {
     city.PassFrame();
     return demonstration.IsOver();
   };
+  // Over each world anew.
+  if (!options.layout.empty())
+    options.screen.beforeFrame = [&, layer = Engine::Ref<Engine::SceneObject>()]() mutable {
+      if (!layer && Game::Player()) layer = ShowLayout(options.layout);
+    };
   return Engine::RunOnScreen(app, options.screen);
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());

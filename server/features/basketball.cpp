@@ -50,7 +50,7 @@ class Courts::Match {
     return true;
   }
 
-  const BasketballReferee* Referee() const { return referee.get(); }
+  BasketballReferee* Referee() const { return referee.get(); }
 
   template <class T>
   void Hear(Session& session, const T& packet) {
@@ -162,7 +162,7 @@ Courts::Match* Courts::Find(const Session& session) const {
   return nullptr;
 }
 
-const BasketballReferee* Courts::RefereeOf(const Session& session) const {
+BasketballReferee* Courts::RefereeOf(const Session& session) const {
   auto* match = Find(session);
   return match ? match->Referee() : nullptr;
 }

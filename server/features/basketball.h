@@ -16,7 +16,7 @@ class Courts {
 
   void Open(Place place, const Lineup& lineup);
   // None until all are there, and where nobody plays.
-  const BasketballReferee* RefereeOf(const Session& session) const;
+  BasketballReferee* RefereeOf(const Session& session) const;
 
  private:
   class Match;

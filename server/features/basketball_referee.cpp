@@ -123,6 +123,15 @@ void BasketballReferee::Advance(double seconds) {
     EndAttack();
 }
 
+void BasketballReferee::Obey(Packet::GmCommandType command) {
+  constexpr double more = 60;
+  if (command == Packet::GmCommandType::BasketballTimeOver) remaining = 0;
+  if (command == Packet::GmCommandType::BasketballAttackTimeOver) attackRemaining = 0;
+  if (command != Packet::GmCommandType::BasketballAllTimeIncrease) return;
+  remaining += more;
+  attackRemaining += more;
+}
+
 void BasketballReferee::EndAttack() {
   constexpr double notice = 2;
   Say({}, [](PacketBuilder& builder) {

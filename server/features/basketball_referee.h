@@ -47,6 +47,8 @@ class BasketballReferee {
   bool IsOver() const { return isOver; }
   // Somebody comes late, or back: they join in with the next play.
   void Welcome(int user);
+  // Moves the clocks; all other commands are for somebody else.
+  void Obey(Packet::GmCommandType command);
   // The one client steers whomever the other has steered.
   void HandOver(int from, int to);
   const std::vector<Member>& Members() const { return members; }

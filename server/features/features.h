@@ -29,6 +29,7 @@ void AddPainter(LocalServer& server);
 void AddHomes(LocalServer& server);
 void AddLands(LocalServer& server);
 void AddFestival(LocalServer& server);
+void AddTesters(LocalServer& server);
 
 inline void AddFeatures(LocalServer& server) {
   AddWebService(server);
@@ -55,6 +56,7 @@ inline void AddFeatures(LocalServer& server) {
   AddHomes(server);
   AddLands(server);
   AddFestival(server);
+  AddTesters(server);
 }
 
 }  // namespace Server

@@ -33,7 +33,7 @@ static void ShowIcon(const Machine* player, IconType icon) {
 // ---------- shots ----------
 
 // Tables that don't have the shot, or its outcome, end it.
-static void ShootFromServer(Machine& player, const Packet::BasketballShootServerNotify& packet) try {
+void ShootFromServer(Machine& player, const Packet::BasketballShootServerNotify& packet) try {
   player.ShootInfo.SetResponse(player.IsControllable(), packet);
   if (player.IsControllable()) return;
   player.ShootFakeInfo.Clear();
@@ -47,11 +47,11 @@ static void ShootFakeFromServer(Machine& player, const Packet::BasketballShootFa
   if (!player.IsControllable()) player.ShootFakeInfo.Set(packet.UserIndex(), packet.Fake());
 }
 
-static void BlockFromServer(Machine& player, const Packet::BasketballBlockingServerNotify& packet) {
+void BlockFromServer(Machine& player, const Packet::BasketballBlockingServerNotify& packet) {
   player.BlockInfo.SetResponse(player.IsControllable(), packet);
   if (!player.IsControllable()) player.ChangeState(Block);
   if (!packet.Success()) return;
-  for (auto* other : Match()->GetPlayers())
+  for (auto* other : player.WorldInfo->World->GetPlayers())
     if (other->Is(ShootPhase2)) other->ShootInfo.SetShootBlocked();
 }
 
@@ -67,8 +67,7 @@ static void ReboundResultFromServer(Machine& player, const Packet::BasketballReb
 // ---------- passes ----------
 
 // The ball flies to nobody when the server names somebody who isn't there.
-static void PassFromServer(const Packet::BasketballPassServerNotify& packet) {
-  auto *passer = Find(packet.UserIndex()), *receiver = Find(packet.ReceiveUserIndex());
+void PassFromServer(const Packet::BasketballPassServerNotify& packet, Machine* passer, Machine* receiver) {
   if (!receiver) {
     if (passer) passer->Idle(true, false);
     return;
@@ -80,18 +79,25 @@ static void PassFromServer(const Packet::BasketballPassServerNotify& packet) {
   receiver->ChangeState(PassReceive);
 }
 
+static void OnPass(const Packet::BasketballPassServerNotify& packet) {
+  PassFromServer(packet, Find(packet.UserIndex()), Find(packet.ReceiveUserIndex()));
+}
+
 static void PassRequestFromServer(Machine& player, const Packet::BasketballPassRequestServerNotify&) {
   if (!player.IsControllable()) player.PassRequested = true;
 }
 
-static void InterceptFromServer(const Packet::BasketballInterceptServerNotify& packet) {
-  auto *player = Find(packet.UserIndex()), *passer = Find(packet.PassUserIndex()),
-       *receiver = Find(packet.ReceiveUserIndex());
+void InterceptFromServer(const Packet::BasketballInterceptServerNotify& packet, Machine* player, Machine* passer,
+                         Machine* receiver) {
   for (auto* each : {passer, receiver})
     if (each) each->PassInfo.SetIntercepted();
   if (!player) return;
   player->InterceptInfo.SetResponse(player->IsControllable(), packet, passer, receiver);
   if (!player->IsControllable()) player->ChangeState(Intercept);
+}
+
+static void OnIntercept(const Packet::BasketballInterceptServerNotify& packet) {
+  InterceptFromServer(packet, Find(packet.UserIndex()), Find(packet.PassUserIndex()), Find(packet.ReceiveUserIndex()));
 }
 
 // ---------- the ball on the floor, or in somebody's hands ----------
@@ -257,8 +263,7 @@ void HandleBasketballActions() {
                 StealFromServer, KnockBackFromServer, PenetrationFromServer, PenetrationMoveFromServer,
                 AnkleBreakFromServer, ScreenFromServer, ScreenCollisionFromServer, PivotRotationFromServer,
                 PostupAttackFromServer, BoxoutFromServer, PassRequestFromServer, MarkFromServer);
-  ForWholeMatch(PassFromServer, ScreenFailFromServer, PostupDefendFromServer, PostupActionFromServer,
-                InterceptFromServer, MarkRefused);
+  ForWholeMatch(OnPass, ScreenFailFromServer, PostupDefendFromServer, PostupActionFromServer, OnIntercept, MarkRefused);
 }
 
 }  // namespace Game

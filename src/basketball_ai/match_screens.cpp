@@ -12,4 +12,14 @@ void MatchNotice::OnStart() {
   if (auto key = Key(); !key.empty()) textMessage->SetText(Text(key.c_str()));
 }
 
+void UILoadingBasketBall::Init() {
+  DisableAndroidBackButton();
+  SetRate(0);
+}
+
+void UILoadingBasketBall::SetRate(float value) {
+  currentValue = value;
+  m_panelProgress->SetRate(value);
+}
+
 }  // namespace Game

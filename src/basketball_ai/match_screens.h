@@ -6,6 +6,7 @@
 #include "engine/canvas/text.h"
 #include "ui/loading.h"
 #include "ui/ui.h"
+#include "ui/widgets/panel_progress.h"
 
 namespace Game {
 
@@ -34,14 +35,15 @@ class UILoadingBasketBall : public Tavi::UIUser,
                             public Tavi::IUILoading,
                             public Tavi::ISingleton {
  public:
-  FIELDS(UIUser)
+  FIELDS(UIUser, m_panelProgress)
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::LoadingBasketBall; }
-  void Init() override { DisableAndroidBackButton(); }
-  void AddRate(float value) override { currentValue += value; }
-  void SetRate(float value) override { currentValue = value; }
+  void Init() override;
+  void AddRate(float value) override { SetRate(currentValue + value); }
+  void SetRate(float value) override;
   void OnDestroySingleton() override {}
 
  private:
+  Engine::Child<Tavi::PanelProgress> m_panelProgress;
   float currentValue = 0;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "core/singletons.h"
 #include "engine/reactive_property.h"
@@ -24,6 +25,9 @@ class QAManager : public Tavi::PersistentSingleton<QAManager> {
   Switch BasketBallBoxoutButtonEasy, BasketBallPassRequestButtonEasy, BasketBallNavigationForcely;
   Switch BasketBallBallTrailDisable{true}, BasketBallMyTeamMarkerDisable, basketBallGrayScaleDisable;
   Switch TutorialPlayForce;
+
+  // All that are about basketball, as above.
+  std::vector<Switch*> BasketBall();
 
   Engine::Subject<std::string> Log;
   // Appends to a file of the log folder, without colours. Only while `LogFile` is on.

@@ -9,6 +9,8 @@
 #include "basketball_ai/match_hud.h"
 #include "basketball_ai/match_screens.h"
 #include "basketball_ai/panel_basketball_navigation.h"
+#include "basketball_ai/qa/qa_panels.h"
+#include "basketball_ai/qa/simulators.h"
 #include "basketball_ai/qa_manager.h"
 #include "basketball_ai/result_screen.h"
 
@@ -27,8 +29,12 @@ void RegisterMatchScreens() {
                              UIBasketBallMain, UIBasketBallTeamLobby, UILoadingBasketBall, UIMatchingWaitingReenter>();
   ComponentClasses::Register<BasketBallStatElement, MatchingModeElementUI, PanelBasketBallStartCountDown,
                              PanelBasketballMatchingWating, PanelCharacterPreviewBasketBallTeamLobby, PanelMatchingMode,
-                             ScrollViewMatchingMode, UIBasketBallPositionSelect, UIMatchingCharacterView,
-                             UIMatchingWaiting, UIMatchingWaitingOtherPlayer, UITeamLobby>();
+                             ScrollViewMatchingMode, ScrollViewTeamPosition, TeamPositionElementUI,
+                             UIBasketBallPositionSelect, UIMatchingCharacterView, UIMatchingWaiting,
+                             UIMatchingWaitingOtherPlayer, UITeamLobby>();
+  ComponentClasses::Register<BasketBallBlockSimulator, BasketBallEffectTester, BasketBallInterceptSimulator,
+                             BasketBallShootSimulator, MovePositionInfomation, PanelQA, PanelQABasketBall,
+                             PanelQADefault, PanelQAGMCommand, PanelQAMove, WorldObjectBasketBallSimulator>();
 }
 
 }  // namespace Game

@@ -18,6 +18,8 @@ class CharacterObjectDefault : public CharacterObjectBase {
   FIELDS(CharacterObjectBase, groundPivot, bodyRenderer, bodyRootBone, bodyAttachedRoot)
 
   void Init(std::shared_ptr<UserModel> model, AnimatorType animatorType, int previewType) override;
+  // Only who they are: test scenes have bodies of their own.
+  void InitQA(std::shared_ptr<UserModel> newModel) { model = std::move(newModel); }
 
   // Cameras follow it, the name hangs from it.
   Engine::SceneObject* GroundPivot() const { return groundPivot; }

@@ -169,6 +169,21 @@ TEST_F(Team, SeesWhatEachOfThemDecides) {
   EXPECT_EQ(Mine(), Part(ContentsType::Main, -1, {Shirt, Jeans, Shoes}));
 }
 
+TEST_F(Team, IsThereForWhoComesBackFromTheWardrobe) {
+  for (auto* button : {"buttonBack", "buttonPlay", "buttonCharacterView"}) {
+    Until([&] { return ann.CanTap(button); });
+    ann.Tap(button);
+    Pass(0.3);
+  }
+  ASSERT_TRUE(Until([&] { return TeamOf(ann).BasketBallMatchingState == MatchingState::TeamMatched; }));
+  Pass(0.5);
+  ann.On("UIMatchingCharacterView").Tap("buttonBack");
+  EXPECT_TRUE(Until([&] { return ann.CanTap("buttonReady"); }));
+  Pass(0.5);
+  for (auto* figure : {"figure 1", "figure 2", "figure 3"})
+    EXPECT_TRUE(ann.See(figure).GetInTree<CharacterObjectDefault>()) << figure;
+}
+
 TEST_F(Team, GoesOnWithoutWhoLosesTheLine) {
   ASSERT_TRUE(AnnInTeam());
   ann.server.Do([&] {

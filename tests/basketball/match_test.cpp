@@ -182,7 +182,7 @@ TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
     results.insert(results.begin(), {player->UserIndex(), 1, 2, 3, 4, 5, 6, 0, 0, player == match.GetMatchPlayer()});
   bool isHome = match.GetMatchPlayer()->IsHomeTeam;
   Tell([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballEndServerNotifyDirect(builder, nobody, 12, 9, &results, 100, -3);
+    return Packet::CreateBasketballEndServerNotifyDirect(builder, nobody, 9, 9, &results, 100, -3);
   });
   ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::BasketBallEffectGameOver); }));
   EXPECT_FALSE(match.CanMoveNotify());
@@ -192,9 +192,9 @@ TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
     if (player->Is(State::Ceremony)) ++poses[{player->CeremonyInfo.CeremonyType, player->CeremonyInfo.Value}];
   EXPECT_EQ(poses.size(), 6u) << "winners and losers, each in a pose of their own";
   game.Pass(5);
-  EXPECT_EQ(game.Read("textScoreHome") + ":" + game.Read("textScoreAway"), "12:9");
-  EXPECT_EQ(game.Sees("m_imageVictory"), isHome);
-  EXPECT_TRUE(game.Sees("panelAwayLose") && !game.Sees("panelAwayVictory"));
+  EXPECT_EQ(game.Read("textScoreHome") + ":" + game.Read("textScoreAway"), "9:9");
+  EXPECT_EQ(game.Sees("m_imageVictory"), !isHome) << "nobody wins a draw but those who came";
+  EXPECT_TRUE(game.Sees("panelAwayVictory") && game.Sees("panelHomeLose") && !game.Sees("panelHomeVictory"));
   EXPECT_EQ(game.Read("textRankingScore"), "100");
   int rows = 0, mine = 0;
   for (auto* row : Engine::Scenes::Current().FindAll<Game::BasketBallResultElementUI>()) {

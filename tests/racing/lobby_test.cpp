@@ -1,13 +1,15 @@
 // Where a player says with how many others to drive.
 #include <gtest/gtest.h>
 
-#include "basketball_ai/lobby/panel_matching_mode.h"
+#include "basketball_ai/lobby/save_data_contents_position.h"
+#include "basketball_ai/lobby/ui_team_lobby.h"
 #include "data/model/contents_models.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
 #include "engine/rect_transform.h"
 #include "flow/world/world_manager.h"
 #include "support/race.h"
+#include "ui/ui_manager.h"
 
 using namespace Game;
 using Mode = TypeDesign::MatchingMode;
@@ -32,6 +34,8 @@ TEST(RaceLobby, LooksForAsManyAsAreChosenUntilThePlayerHasHadEnough) {
   EXPECT_EQ(mode.SelectedMode, Mode::Solo_6);
   EXPECT_FALSE(game.Sees("modes"));
 
+  EXPECT_FALSE(game.Sees("panelTeamPosition")) << "everybody drives";
+
   auto& worlds = WorldManager::Instance();
   for (int time = 0; time < 2; ++time) {
     game.Tap("buttonPlay");
@@ -49,4 +53,31 @@ TEST(RaceLobby, LooksForAsManyAsAreChosenUntilThePlayerHasHadEnough) {
   game.HoldKey('s');
   game.Pass(0.5);
   EXPECT_GT((game.See("Player").Position() - start).Length(), 1) << "and walks on";
+}
+
+TEST(RaceLobby, OffersPositionsWhereAGameHasThem) {
+  PlayedGame game;
+  game.EnterCity();
+  auto open = [&] {
+    auto& lobby = Tavi::UIManager::Instance().Push(UIUserType::TeamLobby, true);
+    lobby.Get<UITeamLobby>()->Set(Packet::ContentsType::Basketball);
+    game.Frames(5);
+  };
+  auto position = [] { return int(ModelManager::Instance().GetUserModel().ContentsStorageModel->Current().second); };
+  open();
+  auto rows = game.See("panelTeamPosition").GetAllInTree<TeamPositionElementUI>(true);
+  ASSERT_EQ(rows.size(), 5u);
+  EXPECT_EQ(position(), 0);
+  game.TapAt(rows[3]->Object().Rect()->WorldRect().Center());
+  game.Frames(2);
+  EXPECT_EQ(position(), 3);
+  EXPECT_TRUE(rows[3]->Object().Find("panelSelected")->IsActive());
+  EXPECT_FALSE(rows[0]->Object().Find("panelSelected")->IsActive());
+
+  game.On("UITeamLobby").Tap("buttonBack");
+  EXPECT_EQ(position(), -1);
+  SaveDataContentsPosition::Remember(Packet::ContentsType::Basketball,
+                                     TypeDesign::ContentsPosition::BasketBall_ShootingGuard);
+  open();
+  EXPECT_EQ(position(), 1) << "as last time";
 }

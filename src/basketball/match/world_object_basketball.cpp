@@ -52,10 +52,12 @@ WorldObjectBasketBall::~WorldObjectBasketBall() = default;
 // ---------- before the first push ----------
 
 Observable<Unit> WorldObjectBasketBall::InitPre() {
-  return WorldObject::InitPre().Then([this] {
-    PrepareCourt();
-    return LoadAssets();
-  });
+  return WorldObject::InitPre().Then([this] { return OpenCourt(); });
+}
+
+Observable<Unit> WorldObjectBasketBall::OpenCourt() {
+  PrepareCourt();
+  return LoadAssets();
 }
 
 static Engine::SceneObject* FindByTag(const char* tag) {
@@ -166,8 +168,7 @@ void WorldObjectBasketBall::InitFromServer(const Packet::BasketballInitServerNot
   Player::Of(&player)->WorldInfo = worldInfo;
   CharacterControllerBase::Bind<CharacterControllerPlayerBasketball>(
       *player.GetMovement(), CharacterControllerPlayer::Parameter{actions, &actions->Find("Move"), nullptr});
-  for (auto& camera : vcams)
-    if (camera) camera->follow = player.Object();
+  Follow(player.Object());
   JoinTeams();
   if (auto* main = UIManager::Instance().FindUI<UIBasketBallMain>(UIUserType::BasketBallMain))
     main->Init(*this, *GetMatchPlayer());
@@ -183,10 +184,19 @@ void WorldObjectBasketBall::JoinTeams() {
     if (home != isHomeByUser.end()) player->IsHomeTeam = home->second;
     if (player->Marker()) player->Marker()->Set(*player, mine);
     if (!player->IsMyTeam(mine)) player->Parent()->Grayscale(true);
-    auto position = player->Parent()->Model()->ContentsStorageModel->Current().second;
-    if (auto controller = controllers.find(int(position)); controller != controllers.end())
-      player->Parent()->Animator()->SetController(controller->second);
+    SetMotions(*player);
   }
+}
+
+void WorldObjectBasketBall::SetMotions(Player& player) const {
+  auto position = player.Parent()->Model()->ContentsStorageModel->Current().second;
+  if (auto controller = controllers.find(int(position)); controller != controllers.end())
+    player.Parent()->Animator()->SetController(controller->second);
+}
+
+void WorldObjectBasketBall::Follow(Engine::SceneObject& player) const {
+  for (auto& camera : vcams)
+    if (camera) camera->follow = player;
 }
 
 void WorldObjectBasketBall::RestoreRecord(const Packet::BasketballReEnterRecordInfo& record) {

@@ -168,6 +168,13 @@ class WorldObjectBasketBall : public WorldObject {
   void PlayEndEffectTest(bool isBuzzerBeater, bool isVictoryMine);
   std::shared_ptr<BasketBallBallWorldInfo> GenerateWorldInfoTest(BasketBallBallStateMachine& testBall) const;
 
+ protected:
+  // Ball, rim and sounds, as soon as the court stands.
+  Engine::Observable<Engine::Unit> OpenCourt();
+  // How somebody of their position moves.
+  void SetMotions(Player& player) const;
+  void Follow(Engine::SceneObject& player) const;
+
  private:
   struct SFXInfo : Engine::Record {
     FIELDS(Engine::Record, Type, Clip)

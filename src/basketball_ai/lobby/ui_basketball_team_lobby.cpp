@@ -6,6 +6,7 @@
 #include "basketball_ai/lobby/ui_basketball_position_select.h"
 #include "basketball_ai/lobby/ui_matching_character_view.h"
 #include "core/localization_manager.h"
+#include "core/sound_triggers.h"
 #include "data/model/contents_models.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
@@ -30,17 +31,13 @@ static CharacterContentsStorageModelMine& Mine() {
 
 // ---------- the team ----------
 
-// A screen over the lobby may have a figure of its own.
-void PanelCharacterPreviewBasketBallTeamLobby::OnStart() {
-  Tavi::OnUITopAsObservable(Object(), true)
-      .Subscribe([this](bool isTop) {
-        if (figure) figure->SetActive(isTop);
-      })
-      .AddTo(this);
+void PanelCharacterPreviewBasketBallTeamLobby::HideFigure() {
+  if (figure) figure->SetActive(false);
 }
 
 void PanelCharacterPreviewBasketBallTeamLobby::Set(BasketBallTeamMemeber* member) {
   disposable.Dispose();
+  if (figure) figure->SetActive(true);
   if (missing) missing->SetActive(!member);
   textUserName->Object().Parent()->SetActive(member);
   if (ImageReady) ImageReady->SetActive(false);
@@ -107,6 +104,17 @@ void UIBasketBallTeamLobby::OnUIHide() {
   if (auto* city = WorldObjectCity::Current()) city->Team.ClearTeamMember();
 }
 
+// A screen over the lobby has a figure of its own.
+void UIBasketBallTeamLobby::OnUIBlur() {
+  isCovered = true;
+  for (auto& panel : panelPreviews) panel->HideFigure();
+}
+
+void UIBasketBallTeamLobby::OnUIFocus() {
+  isCovered = false;
+  if (auto* city = WorldObjectCity::Current()) city->Team.ChangedTeam.OnNext();
+}
+
 void UIBasketBallTeamLobby::InitButtons() {
   buttonPlay->Clicked().Subscribe([this] { FindTeam(); }).AddTo(this);
   buttonReady->Clicked().Subscribe([this] { ReadyForMatch(true); }).AddTo(this);
@@ -131,6 +139,7 @@ void UIBasketBallTeamLobby::Set() {
   auto* city = WorldObjectCity::Current();
   if (!city) return;
   disposables.Clear();
+  isCovered = false;
   panelMatchingWaiting->Object().SetActive(false);
   SaveDataContentsPosition::LoadIfNot();
   auto* saved = SaveDataContentsPosition::Content()->TryGet(contents);
@@ -143,8 +152,16 @@ void UIBasketBallTeamLobby::Set() {
       city->Team.ChangedMatchingState.Observe().Subscribe([this, city] { Apply(city->Team.BasketBallMatchingState); }));
 }
 
+// Whoever has looked away while the others were looked for.
+void UIBasketBallTeamLobby::CallBack(MatchingState state) {
+  auto* sound = Object().Get<Tavi::SoundTrigger>();
+  bool hasSearched = std::exchange(wasSearching, state == MatchingState::WaitingTeam);
+  if (hasSearched && sound && state == MatchingState::TeamMatched) sound->Play();
+}
+
 void UIBasketBallTeamLobby::Apply(MatchingState state) {
   using enum MatchingState;
+  CallBack(state);
   buttonPlay->Object().SetActive(state == NotMached);
   buttonReady->Object().SetActive(state == TeamMatched);
   buttonCancel->Object().SetActive(state == Ready);
@@ -158,8 +175,9 @@ void UIBasketBallTeamLobby::Apply(MatchingState state) {
   team.InitTeamMember(position);
 }
 
-// The player first.
+// The player first. Nobody can be dressed where nothing is seen.
 void UIBasketBallTeamLobby::CreatePreview() {
+  if (isCovered) return;
   std::vector<BasketBallTeamMemeber*> members;
   int mine = ModelManager::Instance().GetUserModel().UserIdx;
   for (auto& [user, member] : WorldObjectCity::Current()->Team.TeamMembers)

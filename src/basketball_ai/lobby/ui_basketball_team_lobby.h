@@ -19,7 +19,8 @@ class PanelCharacterPreviewBasketBallTeamLobby : public Engine::Component {
   FIELDS(Engine::Component, panelCharacterPreview, ImageReady, ImagePosition, textUserName, missing, figure)
   // None leaves the place free.
   void Set(BasketBallTeamMemeber* member);
-  void OnStart() override;
+  // Until somebody is set again.
+  void HideFigure();
 
  private:
   Engine::Child<PanelCharacterPreview> panelCharacterPreview;
@@ -57,7 +58,10 @@ class PanelBasketBallStartCountDown : public Engine::Component {
   Engine::SerialSubscription disposableEffectScale;
 };
 
-class UIBasketBallTeamLobby : public Tavi::UIUser, public Tavi::IUIHideHandler {
+class UIBasketBallTeamLobby : public Tavi::UIUser,
+                              public Tavi::IUIHideHandler,
+                              public Tavi::IUIFocusHandler,
+                              public Tavi::IUIBlurHandler {
  public:
   FIELDS(UIUser, panelPreviews, buttonPlay, buttonReady, buttonCancel, buttonCharacterView, buttonBack, textMatchName,
          buttonTeamPosition, panelMatchingWaiting)
@@ -66,11 +70,14 @@ class UIBasketBallTeamLobby : public Tavi::UIUser, public Tavi::IUIHideHandler {
   void Set();
   void OnStart() override;
   void OnUIHide() override;
+  void OnUIFocus() override;
+  void OnUIBlur() override;
 
  private:
   void InitButtons();
   void CreatePreview();
   void Apply(MatchingState state);
+  void CallBack(MatchingState state);
   void FindTeam();
   void ReadyForMatch(bool isReady);
   void Back();
@@ -82,6 +89,7 @@ class UIBasketBallTeamLobby : public Tavi::UIUser, public Tavi::IUIHideHandler {
   Engine::Child<PanelBasketballMatchingWating> panelMatchingWaiting;
   Engine::SubscriptionSet disposables;
   Engine::OneAtATime asking;
+  bool wasSearching = false, isCovered = false;
 };
 
 }  // namespace Game

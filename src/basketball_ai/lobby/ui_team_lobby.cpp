@@ -1,7 +1,8 @@
 #include "basketball_ai/lobby/ui_team_lobby.h"
 
+#include "basketball_ai/lobby/save_data_contents_position.h"
+#include "basketball_ai/lobby/ui_matching_character_view.h"
 #include "basketball_ai/lobby/ui_matching_waiting.h"
-#include "data/model/contents_models.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
 #include "engine/scene_object.h"
@@ -12,20 +13,52 @@ namespace Game {
 
 using Tavi::UIManager, Tavi::UIUserType;
 
+static auto& Mine() { return *ModelManager::Instance().GetUserModel().ContentsStorageModel; }
+
 void UITeamLobby::OnStart() {
   UIUser::OnStart();
   UIManagerExtension::UseEmptyCamera(*this);
+  InitButtons();
+}
+
+void UITeamLobby::InitButtons() {
   buttonBack->Clicked().Subscribe([] { UIManager::Instance().Back(); }).AddTo(this);
-  buttonPlay->Clicked().Subscribe([this] { Match(panelMatchingMode->SelectedMode); }).AddTo(this);
+  buttonPlay->Clicked()
+      .Subscribe([this] {
+        auto [contents, position] = Mine().Current();
+        SaveDataContentsPosition::Remember(contents, position);
+        Match(panelMatchingMode->SelectedMode);
+      })
+      .AddTo(this);
+  buttonCharacterView->Clicked()
+      .Subscribe([] {
+        UIManager::Instance().Push(UIUserType::MatchingCharacterView, true).Get<UIMatchingCharacterView>()->Set();
+      })
+      .AddTo(this);
 }
 
 void UITeamLobby::Set(Packet::ContentsType contentsType) {
-  auto& contents = *ModelManager::Instance().GetUserModel().ContentsStorageModel;
-  contents.Back();  // never two that are remembered: the earliest would come back first
-  contents.Push({contentsType, TypeDesign::GetContentsPositionRange(contentsType).first});
-  if (auto* mine = dynamic_cast<CharacterContentsStorageModelMine*>(&contents)) mine->UpdateUnsettedCostumes();
+  SaveDataContentsPosition::LoadIfNot();
+  auto* saved = SaveDataContentsPosition::Content()->TryGet(contentsType);
+  auto position = saved ? *saved : TypeDesign::GetContentsPositionRange(contentsType).first;
   textMatchName->SetText(TypeDesign::GetContentsName(contentsType));
   panelMatchingMode->Set(contentsType);
+  panelTeamPosition->SetActive(TypeDesign::GetContentsPositionCount(contentsType) > 0);
+  if (panelTeamPosition->IsActiveSelf()) ShowPositions({contentsType, position});
+  PlayAs({contentsType, position});
+}
+
+void UITeamLobby::ShowPositions(ContentsPair chosen) {
+  scrollViewTeamPosition->Set(chosen.first, chosen.second);
+  choosing = scrollViewTeamPosition->View->OnClickAsObservable().Subscribe(
+      [this](const Tavi::ElementPtr& row) { PlayAs(static_cast<TeamPositionElement&>(*row).Info); });
+}
+
+// Never are two roles remembered: the earliest would come back first.
+void UITeamLobby::PlayAs(ContentsPair pair) {
+  Mine().Back();
+  Mine().Push(pair);
+  if (auto* mine = dynamic_cast<CharacterContentsStorageModelMine*>(&Mine())) mine->UpdateUnsettedCostumes();
   panelCharacterPreview->CreatePlayerPreview(CharacterObjectBase::TemplateType::PreviewContents,
                                              CharacterObjectBase::AnimatorType::PreviewContents,
                                              CharacterObjectBase::Preview);
@@ -33,8 +66,7 @@ void UITeamLobby::Set(Packet::ContentsType contentsType) {
 
 // Not on the way into the game: then another screen only covers it.
 void UITeamLobby::OnUIHide() {
-  auto& models = ModelManager::Instance();
-  if (models.IsInitialized()) models.GetUserModel().ContentsStorageModel->Back();
+  if (ModelManager::Instance().IsInitialized()) Mine().Back();
 }
 
 void UITeamLobby::Match(TypeDesign::MatchingMode mode) {

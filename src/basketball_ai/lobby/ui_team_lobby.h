@@ -1,5 +1,6 @@
 #pragma once
 #include "basketball_ai/lobby/panel_matching_mode.h"
+#include "basketball_ai/lobby/scroll_view_team_position.h"
 #include "character/screens/panel_character_preview.h"
 #include "core/ui_events.h"
 #include "ui/ui.h"
@@ -9,7 +10,8 @@ namespace Game {
 // Where players choose with how many others they play, for all that needs no team.
 class UITeamLobby : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
-  FIELDS(UIUser, panelCharacterPreview, buttonPlay, buttonBack, textMatchName, panelMatchingMode)
+  FIELDS(UIUser, panelCharacterPreview, buttonPlay, buttonBack, buttonCharacterView, textMatchName,
+         scrollViewTeamPosition, panelTeamPosition, panelMatchingMode)
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::TeamLobby; }
   // From now on the player is who they are in that game, until the lobby closes.
   void Set(Packet::ContentsType contentsType);
@@ -17,12 +19,18 @@ class UITeamLobby : public Tavi::UIUser, public Tavi::IUIHideHandler {
   void OnUIHide() override;
 
  private:
+  void InitButtons();
+  void ShowPositions(ContentsPair chosen);
+  void PlayAs(ContentsPair pair);
   void Match(TypeDesign::MatchingMode mode);
 
   Engine::Child<PanelCharacterPreview> panelCharacterPreview;
-  Engine::Child<Engine::Button> buttonPlay, buttonBack;
+  Engine::Child<Engine::Button> buttonPlay, buttonBack, buttonCharacterView;
   Engine::Child<Engine::Text> textMatchName;
+  Engine::Ref<ScrollViewTeamPosition> scrollViewTeamPosition;
+  Engine::Ref<Engine::SceneObject> panelTeamPosition;
   Engine::Child<PanelMatchingMode> panelMatchingMode;
+  Engine::SerialSubscription choosing;
 };
 
 }  // namespace Game

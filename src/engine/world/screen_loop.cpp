@@ -71,6 +71,7 @@ int RunOnScreen(App& app, const ScreenOptions& options) {
     for (auto& event : window.TakeEvents()) InputEvents::Current().Post(std::move(event));
     Screen::Current().SetOrientation(window.Orientation());
     Screen::Current().SetSafeArea(window.SafeArea());
+    if (options.beforeFrame) options.beforeFrame();
     app.Frame();
     window.SetTakesText(EventSystem::Current().IsTyping());
     if (window.TakeContextLoss()) renderer.emplace(window);

@@ -11,6 +11,7 @@ struct ScreenOptions {
   // Saves what is shown and ends, once `isReady` says so; the clock then runs by even steps.
   std::string picture;
   std::function<bool()> isReady;
+  std::function<void()> beforeFrame = nullptr;  // in a window
 };
 
 // Shows an app on the display until it quits. Returns the process's exit code.

@@ -1,5 +1,7 @@
 // Where a player walks from one world into another.
 #pragma once
+#include <string>
+
 #include "engine/bodies/collider_base.h"
 #include "engine/bodies/trigger_handler.h"
 #include "engine/component.h"
@@ -67,6 +69,13 @@ class GateContentsZoneObject : public Engine::Component, public Engine::TriggerH
  private:
   Engine::Ref<Engine::SceneObject> pad;
   Packet::ContentsType target = Packet::ContentsType::Main;
+};
+
+// Where a shortcut for testers leads.
+class WarpPointGizmos : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, key)
+  std::string key;
 };
 
 bool IsPlayer(const Engine::ColliderBase* collider);

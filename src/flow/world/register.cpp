@@ -19,7 +19,7 @@ static void AddWorldsToCome() {
 void RegisterWorlds() {
   using Engine::ComponentClasses;
   ComponentClasses::Register<DelayStartSplineAnimate, GateCityFromHouse, GateCityObject, GateContentsZoneObject,
-                             GateZundTowerObject, NavigationWaypointObject>();
+                             GateZundTowerObject, NavigationWaypointObject, WarpPointGizmos>();
   ComponentClasses::RegisterBase<WorldObject, WalkedWorld>();
   HandlePresence();
   AddWorldsToCome();

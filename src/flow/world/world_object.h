@@ -79,6 +79,8 @@ class WorldObject : public Engine::Component {
   // One of the scene's, by the player's own number; none when it has none.
   Engine::SceneObject* PlayerStartPoint() const;
   StartPose start;
+  Engine::Ref<CharacterObjectBase> player;
+  std::map<int, Engine::Ref<CharacterObjectBase>> characters;
 
  private:
   void ChooseStart();
@@ -89,8 +91,6 @@ class WorldObject : public Engine::Component {
   std::string userNameObjectPrefab = "Assets/Remote/Player/UserName.json";
   std::vector<std::string> bgm;
   std::shared_ptr<const Engine::Template> characterTemplate, userNameTemplate;
-  Engine::Ref<CharacterObjectBase> player;
-  std::map<int, Engine::Ref<CharacterObjectBase>> characters;
   std::map<const void*, Engine::SerialSubscription> schedule;
 };
 
