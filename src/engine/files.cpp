@@ -6,17 +6,17 @@
 #include <cstdio>
 #include <fstream>
 #include <memory>
-#include <sstream>
 #include <system_error>
 
 namespace Engine {
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path) {
-  std::ifstream file(path, std::ios::binary);
+  std::ifstream file(path, std::ios::binary | std::ios::ate);
   if (!file || std::filesystem::is_directory(path)) return std::nullopt;
-  std::ostringstream content;
-  content << file.rdbuf();
-  return std::move(content).str();
+  std::string content(std::size_t(file.tellg()), '\0');
+  file.seekg(0).read(content.data(), std::streamsize(content.size()));
+  content.resize(std::size_t(file.gcount()));
+  return content;
 }
 
 static std::filesystem::path WriteBeside(std::filesystem::path path, std::string_view content, bool toDisk) {

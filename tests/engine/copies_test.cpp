@@ -67,3 +67,18 @@ TEST_F(CopiesTest, DrawWhatLooksAlikeAsOneMesh) {
   EXPECT_EQ(red, 24);
   EXPECT_EQ(blue, 24);
 }
+
+TEST_F(CopiesTest, WithoutCollidersAreNothingButTheirMeshes) {
+  WriteFile(folder + "/seen.json", R"([{ "name": "far away", "components": [{ "is": "Copies",
+    "of": "Assets/Remote/hut.json", "isSolid": false,
+    "places": [{ "at": [1, 0, 0], "yaw": 90 }, { "at": [2, 0, 0], "yaw": 90, "scale": 3, "paint": "#00FF00" }] }]}])");
+  SceneFiles other{folder, {"seen.json"}};
+  auto* first = Scenes::Current().FindByName("far away")->Children().at(0);
+  auto* second = Scenes::Current().FindByName("far away")->Children().at(1);
+  EXPECT_FALSE(first->GetInTree<ColliderBase>());
+  EXPECT_EQ(second->Forward(), Vector3::Right());
+  EXPECT_EQ(second->LocalScale(), first->LocalScale() * 3);
+  auto shown = first->GetAllInTree<MeshRenderer>(), alsoShown = second->GetAllInTree<MeshRenderer>();
+  ASSERT_EQ(shown.size(), alsoShown.size());
+  for (std::size_t i = 0; i < shown.size(); ++i) EXPECT_EQ(shown[i]->GetMesh(), alsoShown[i]->GetMesh());
+}

@@ -17,6 +17,8 @@
 #include "flow/world/world_object.h"
 #include "net/connection_manager.h"
 #include "net/schema/character.h"
+#include "server/accounts.h"
+#include "server/purse.h"
 #include "server/room.h"
 
 using namespace Game;
@@ -126,6 +128,8 @@ TEST_F(TwoPlayers, RideWhatTheyOwn) {
   ride(3);
   Pass(0.5);
   EXPECT_EQ(ActionOf(Ann()), Action::None);
+  int user = Ann()->Model()->UserIdx;
+  bob.server.Do([&] { bob.server.Users().Find(user)->Of<Server::Purse>().Give(4); });
   ride(4);
   ASSERT_TRUE(Until(vehicle));
   EXPECT_EQ(vehicle()->Design->Id, 4);

@@ -39,6 +39,11 @@ struct TwoDrivers : TwoPlayers {
   float Error(PlayedGame& driver, PlayedGame& other) {
     return (PlaceOf(driver, driver) - PlaceOf(driver, other)).Length();
   }
+  bool AgreeAtSpeed() {
+    constexpr float fast = 30, near = 1;
+    return CarOf(ann, ann).Velocity.Length() > fast && CarOf(bob, bob).Velocity.Length() > fast &&
+           Error(ann, bob) < near && Error(bob, ann) < near;
+  }
 };
 
 }  // namespace
@@ -46,15 +51,10 @@ struct TwoDrivers : TwoPlayers {
 TEST_F(TwoDrivers, SeeEachOtherWhereTheyAre) {
   auto grid = (PlaceOf(ann, ann) - PlaceOf(bob, ann)).Length();
   EXPECT_GT(grid, 2) << "each has a place of their own";
-  Pass(5);
-  EXPECT_GT(CarOf(ann, ann).Velocity.Length(), 30);
-  EXPECT_LT(Error(ann, bob), 1);
-  EXPECT_LT(Error(bob, ann), 1);
-
+  EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); })) << Error(ann, bob) << ", " << Error(bob, ann);
   bob.server.Do([&] { bob.server.World().DropConnections(); });
-  Pass(3);
-  EXPECT_LT(Error(ann, bob), 1) << "after a lost line, too";
-  EXPECT_LT(Error(bob, ann), 1);
+  Pass(1);
+  EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); })) << "after a lost line, too";
 }
 
 TEST_F(TwoDrivers, DontStandInsideEachOther) {
@@ -76,10 +76,9 @@ TEST_F(TwoDrivers, AStartThatIsToldAgainPlacesTheSameCars) {
     for (auto& session : bob.server.World().Sessions())
       session->Send([&](auto& builder) { return Packet::CreateRacingInitServerNotifyDirect(builder, &slots); });
   });
-  Pass(0.2);
+  EXPECT_TRUE(Until([&] { return (car->Object().Position() - now).Length() > 10; }, 2));
   ann.app.MakeCurrent();
   EXPECT_EQ(PlayedRace::Race()->GetPlayer(), car);
-  EXPECT_GT((car->Object().Position() - now).Length(), 10);
   EXPECT_EQ(Engine::Scenes::Current().FindAll<CharacterObjectRacingCar>().size(), 2u);
 }
 

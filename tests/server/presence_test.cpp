@@ -3,12 +3,14 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "net/schema/character.h"
 #include "server/client.h"
 #include "server/clock.h"
 #include "server/looks.h"
+#include "server/purse.h"
 
 using namespace Server;
 using Packet::CharacterActionType;
@@ -80,10 +82,12 @@ TEST_F(PresenceTest, ASeatIsForOneAndFreeAgainWithoutALine) {
 TEST_F(PresenceTest, OnlyOwnVehiclesCanBeRidden) {
   server.Do([&] {
     auto ann = Client::Enter(server, "ann");
-    auto info = ann->Ask<Packet::UserInfoServer>(Packet::CreateUserInfoClient);
-    ASSERT_GT(info->VehicleList()->size(), 0u);
     EXPECT_FALSE(MayAct(*ann, CharacterActionType::Vehicle, 3));
-    EXPECT_TRUE(MayAct(*ann, CharacterActionType::Vehicle, info->VehicleList()->Get(0)));
+    ann->Owner()->Of<Purse>().Give(3);
+    EXPECT_TRUE(MayAct(*ann, CharacterActionType::Vehicle, 3));
+    auto info = ann->Ask<Packet::UserInfoServer>(Packet::CreateUserInfoClient);
+    EXPECT_TRUE(std::count(info->VehicleList()->begin(), info->VehicleList()->end(), 3))
+        << "the game is told what it may ride";
   });
 }
 

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <cstring>
 #include <stdexcept>
 
 namespace Engine {
@@ -19,15 +20,16 @@ std::shared_ptr<const AudioClip> AudioClip::Decode(std::string_view wav, std::st
 
   SDL_AudioCVT convert;
   SDL_BuildAudioCVT(&convert, spec.format, spec.channels, spec.freq, AUDIO_F32SYS, Uint8(clip->channels), spec.freq);
-  std::vector<Uint8> buffer(bytes, bytes + size);
+  // In place, which takes more room for a while.
+  auto& samples = clip->samples;
+  samples.resize(std::size_t(size) * std::size_t(std::max(convert.len_mult, 1)) / sizeof(float) + 1);
+  std::memcpy(samples.data(), bytes, size);
   SDL_FreeWAV(bytes);
-  buffer.resize(std::size_t(size) * std::size_t(std::max(convert.len_mult, 1)));
-  convert.buf = buffer.data();
+  convert.buf = reinterpret_cast<Uint8*>(samples.data());
   convert.len = int(size);
   convert.len_cvt = int(size);
   if (convert.needed) SDL_ConvertAudio(&convert);
-  auto* samples = reinterpret_cast<const float*>(buffer.data());
-  clip->samples.assign(samples, samples + convert.len_cvt / int(sizeof(float)));
+  samples.resize(std::size_t(convert.len_cvt) / sizeof(float));
   return clip;
 }
 

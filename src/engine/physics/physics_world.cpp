@@ -20,13 +20,11 @@ Collider* PhysicsWorld::Create(const ColliderSettings& settings) {
 void PhysicsWorld::Enter(Collider& collider) {
   grid.Add(collider);
   triggers.Moved(collider);
-  if (collider.isTrigger) triggers.Add(collider);
 }
 
 void PhysicsWorld::Leave(Collider& collider) {
   grid.Remove(collider);
   triggers.Moved(collider);
-  if (collider.isTrigger) triggers.Remove(collider);
 }
 
 void PhysicsWorld::UpdateBounds(Collider& collider) {
@@ -50,12 +48,7 @@ void PhysicsWorld::Resize(Collider* collider, Shape shape) {
 void PhysicsWorld::SetIsTrigger(Collider* collider, bool isTrigger) {
   if (collider->isTrigger == isTrigger) return;
   collider->isTrigger = isTrigger;
-  if (!collider->enabled) return;
-  triggers.Moved(*collider);
-  if (isTrigger)
-    triggers.Add(*collider);
-  else
-    triggers.Remove(*collider);
+  if (collider->enabled) triggers.Moved(*collider);
 }
 
 void PhysicsWorld::SetLayer(Collider* collider, int layer) {
@@ -90,6 +83,10 @@ void PhysicsWorld::Destroy(Collider* collider) {
 const std::vector<TriggerEvent>& PhysicsWorld::UpdateTriggers() {
   destroyedBefore = std::move(destroyed);
   destroyed.clear();
+  if (layers != comparedLayers)
+    for (auto& [id, collider] : colliders)
+      if (collider->isTrigger) triggers.Moved(*collider);
+  comparedLayers = layers;
   return triggers.Update(grid, layers);
 }
 

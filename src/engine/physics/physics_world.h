@@ -86,6 +86,7 @@ class PhysicsWorld {
   std::vector<std::unique_ptr<Collider>> destroyed, destroyedBefore;
   ColliderGrid grid;
   Triggers triggers;
+  LayerMatrix comparedLayers;  // at the last step, by which triggers have met
   uint32_t lastId = 0;
 };
 

@@ -8,9 +8,6 @@
 namespace Engine {
 
 void Triggers::FindPairs(const ColliderGrid& grid, const LayerMatrix& layers) {
-  if (layers != known)
-    for (Collider* trigger : triggers) Moved(*trigger);
-  known = layers;
   pairs.clear();
   std::copy_if(before.begin(), before.end(), std::back_inserter(pairs),
                [](const Pair& pair) { return !pair.first->hasMoved && !pair.second->hasMoved; });

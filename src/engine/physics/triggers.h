@@ -20,8 +20,6 @@ struct TriggerEvent {
 // compared with its neighbours.
 class Triggers {
  public:
-  void Add(Collider& trigger) { triggers.push_back(&trigger); }
-  void Remove(Collider& trigger) { std::erase(triggers, &trigger); }
   // Its place, shape or anything else that decides whom it meets has changed.
   void Moved(Collider& collider) {
     if (!std::exchange(collider.hasMoved, true)) moved.push_back(&collider);
@@ -46,8 +44,7 @@ class Triggers {
   void FindPairsOf(Collider& collider, const ColliderGrid& grid, const LayerMatrix& layers);
   void Tell(TriggerEvent::Kind kind, const Pair& pair);
 
-  std::vector<Collider*> triggers, moved;
-  LayerMatrix known;
+  std::vector<Collider*> moved;
   std::vector<Pair> pairs, before;
   std::vector<TriggerEvent> events, farewells;
 };

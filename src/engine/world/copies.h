@@ -13,7 +13,7 @@ struct MergedMesh;
 // Stands copies of one template at many places, as children of its object: trees, lamps, houses.
 class Copies : public Component {
  public:
-  FIELDS(Component, of, places, isStatic)
+  FIELDS(Component, of, places, isStatic, isSolid)
 
   struct Place : Record {
     FIELDS(Record, at, yaw, scale, paint)
@@ -32,6 +32,7 @@ class Copies : public Component {
 
   std::string of;        // an asset key
   bool isStatic = true;  // parts never move against each other, so that they are drawn as one
+  bool isSolid = true;   // with the template's colliders
 };
 
 }  // namespace Engine
