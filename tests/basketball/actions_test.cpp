@@ -243,6 +243,7 @@ TEST_F(Actions, LookTheSameForAll) {
     if (action.before) {
       Let(centre, action.before);
       Pass(0.45);
+      ann.server.Do(LetTheDrawSucceed);
     }
     if (action.isPushing)
       Let(user, [](Machine& player) {
