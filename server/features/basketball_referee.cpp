@@ -249,6 +249,13 @@ float BasketballReferee::ChanceOfShot(int shooter, const Shot& tried, const Guar
   return std::clamp(chance, least, most);
 }
 
+float BasketballReferee::ChanceOfSteal(int thief, int victim, float bonus) const {
+  constexpr float base = 15, least = 5, most = 80;
+  return std::clamp(base + bonus + StatOf(thief, Stat::BasketBall_Steal_Success) -
+                        StatOf(victim, Stat::BasketBall_Dribble_Steal_Resist),
+                    least, most);
+}
+
 // ---------- who has the ball ----------
 
 // Who shall catch a pass may have it already on their own client.
@@ -445,7 +452,8 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballPassClientNotif
 void BasketballReferee::Hear(int sender, const Packet::BasketballInterceptClient& intercept) {
   constexpr float caught = 60;
   int user = intercept.UserIndex();
-  bool result = ball == Ball::Passed && SideOf(user) != attackers;
+  bool result =
+      ball == Ball::Passed && SideOf(user) != attackers && Draw(ChanceOfSteal(user, intercept.PassUserIndex()));
   Say({.only = sender},
       [&](PacketBuilder& builder) { return Packet::CreateBasketballInterceptServer(builder, result); });
   if (!result) return;
@@ -462,12 +470,10 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballInterceptClient
 // ---------- steals and loose balls ----------
 
 void BasketballReferee::Hear(int, const Packet::BasketballStealClientNotify& steal) {
-  constexpr float base = 10, sleepy = 30, caught = 50, least = 5, most = 80;
+  constexpr float sleepy = 30, caught = 50;
   int user = steal.UserIndex(), victim = steal.TargetUserIndex();
-  float chance = base + StatOf(user, Stat::BasketBall_Steal_Success) -
-                 StatOf(victim, Stat::BasketBall_Dribble_Steal_Resist) + (steal.StealupId() ? sleepy : 0);
-  bool success =
-      steal.InArea() && IsInHandOf(victim) && SideOf(user) != SideOf(victim) && Draw(std::clamp(chance, least, most));
+  bool success = steal.InArea() && IsInHandOf(victim) && SideOf(user) != SideOf(victim) &&
+                 Draw(ChanceOfSteal(user, victim, steal.StealupId() ? sleepy : 0));
   bool isCaught = success && Draw(caught);
   Say({}, [&](PacketBuilder& builder) {
     return Packet::CreateBasketballStealServerNotify(builder, user, success, isCaught, steal.IsRotation(),

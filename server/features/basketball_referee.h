@@ -134,6 +134,8 @@ class BasketballReferee {
   };
   Guard GuardOf(int user) const;
   float ChanceOfShot(int shooter, const Shot& shot, const Guard& guard) const;
+  // Out of somebody's hands, or out of the air.
+  float ChanceOfSteal(int thief, int victim, float bonus = 0) const;
 
   const Member* Find(int user) const;
   int SideOf(int user) const;

@@ -6,6 +6,9 @@
 #include "basketball_ai/qa_manager.h"
 #include "core/localization_manager.h"
 #include "core/value_ex.h"
+#include "engine/animation/animator.h"
+#include "engine/animation/animator_controller.h"
+#include "engine/assets/assets.h"
 #include "engine/clock.h"
 #include "engine/text_format.h"
 #include "engine/timers.h"
@@ -146,6 +149,12 @@ void UIBasketBallMain::ShowTimer(const Tavi::Timer& timer, const Engine::Ref<Eng
 void PanelBasketBallScoreBoard::OnStart() {
   world = WorldObjectBasketBall::Current();
   if (!world) return;
+  Engine::Assets::Load<Engine::AnimatorController>(attackTimeController)
+      .Subscribe([this](const auto& controller) {
+        for (auto* side : {&home, &away})
+          if (side->animatorAttackTimeEffect) side->animatorAttackTimeEffect->SetController(controller);
+      })
+      .AddTo(this);
   ShowScore(world->ScoreHome(), home);
   ShowScore(world->ScoreAway(), away);
   RefreshAttackTime(world->IsHomeTeamAttack);
@@ -162,28 +171,34 @@ void PanelBasketBallScoreBoard::ShowScore(const Engine::ReactiveProperty<int>& s
       .AddTo(this);
 }
 
-// The last seconds look different: as many as are left when the clock is set late.
 void PanelBasketBallScoreBoard::RefreshAttackTime(std::optional<bool> isHomeAttack) {
   constexpr float last = 5;
   bool isHome = world->GetMatchPlayer() && world->GetMatchPlayer()->IsHomeTeam;
   home.textTeam->SetText(Text(isHome ? "ui_match_us" : "ui_match_them"));
   away.textTeam->SetText(Text(isHome ? "ui_match_them" : "ui_match_us"));
   attacking = !isHomeAttack ? nullptr : *isHomeAttack ? &home : &away;
-  hurryFrom = std::min(std::floor(world->RemainingTimeAttackForUI()), last);
+  animActiveTime = std::min(std::floor(world->RemainingTimeAttackForUI()), last);
   for (auto* side : {&home, &away}) {
     side->textAttackTime->Object().SetActive(side == attacking);
+    if (side->animatorAttackTimeEffect) side->animatorAttackTimeEffect->Object().SetActive(false);
     SetActive(side->panelAttack, side == attacking);
     SetActive(side->panelDefense, side != attacking);
   }
   ShowAttackTime();
 }
 
+// An animation counts the last seconds: as many as are left when the clock is set late.
 void PanelBasketBallScoreBoard::ShowAttackTime() {
-  static const Engine::Color calm = Engine::Color::White(), hurry{1, 0.42f, 0.36f, 1};
+  constexpr float begin = 5, length = 6;
   if (!attacking) return;
   float seconds = world->RemainingTimeAttackForUI();
   attacking->textAttackTime->SetText(RoundUp(seconds));
-  attacking->textAttackTime->SetColor(seconds <= hurryFrom && !world->IsPausedTimerAttack() ? hurry : calm);
+  auto* effect = attacking->animatorAttackTimeEffect.Get();
+  if (!effect || seconds > animActiveTime || world->IsPausedTimerAttack()) return;
+  attacking->textAttackTime->Object().SetActive(false);
+  if (effect->Object().IsActive()) return;
+  effect->Object().SetActive(true);
+  effect->Play("play", 0, std::clamp((begin - seconds) / length, 0.f, 1.f));
 }
 
 void PanelBasketBallScoreBoard::OnUpdate() {

@@ -71,15 +71,17 @@ class UIBasketBallMain : public Tavi::UIUser {
 // Clocks and points. Who attacks has the attack clock on their side.
 class PanelBasketBallScoreBoard : public Engine::Component {
  public:
-  FIELDS(Engine::Component, textGameTime, home, away)
+  FIELDS(Engine::Component, textGameTime, home, away, attackTimeController)
   void OnStart() override;
   void OnUpdate() override;
 
  private:
   struct Side : Engine::Record {
-    FIELDS(Engine::Record, textScore, textTeam, textAttackTime, panelScoreEffect, panelAttack, panelDefense)
+    FIELDS(Engine::Record, textScore, textTeam, textAttackTime, panelScoreEffect, panelAttack, panelDefense,
+           animatorAttackTimeEffect)
     Engine::Ref<Engine::Text> textScore, textTeam, textAttackTime;
     Engine::Ref<Engine::SceneObject> panelScoreEffect, panelAttack, panelDefense;
+    Engine::Ref<Engine::Animator> animatorAttackTimeEffect;  // in place of the last seconds
   };
   void ShowScore(const Engine::ReactiveProperty<int>& score, const Side& side);
   void RefreshAttackTime(std::optional<bool> isHomeAttack);
@@ -89,7 +91,8 @@ class PanelBasketBallScoreBoard : public Engine::Component {
   Side home, away;
   Engine::Ref<WorldObjectBasketBall> world;
   const Side* attacking = nullptr;
-  float hurryFrom = 0;  // seconds before the attack is over
+  float animActiveTime = 0;  // seconds before the attack is over
+  std::string attackTimeController = "Assets/Local/Animation/AttackTime.json";
 };
 
 struct BasketBallPersonalRecordElement : Tavi::RecycledScrollViewElement {

@@ -1,105 +1,299 @@
 #include <gtest/gtest.h>
 
-#include "basketball/basketball_character_state_machine.h"
+#include "basketball/ball/ball_state_machine.h"
 #include "basketball/match/controllers.h"
+#include "basketball/shared_match.h"
+#include "basketball_ai/qa_manager.h"
 #include "character/character_movement_default.h"
-#include "engine/clock.h"
-#include "net/schema/basketball_action.h"
+#include "character/character_object_default.h"
+#include "data/model/contents_models.h"
+#include "data/model/user_model.h"
+#include "engine/random.h"
 #include "server/room.h"
-#include "support/match.h"
 
-using namespace Packet;
+using Engine::Vector3;
 using Machine = Game::BasketBallCharacterStateMachine;
 using State = Game::BasketBallCharacterStateType;
-using Tavi::PacketBuilder;
+using Ball = Game::BasketBallBallStateType;
+using Stat = Game::TypeDesign::CharacterStatDetailType;
 
 namespace {
 
-struct Action {
+using Deed = std::function<void(Machine&)>;
+// The centre, who has the ball and may do most, or somebody else.
+enum class Who { Centre, Mate, Guard };
+
+struct Step {
   State state;
   float seconds;
-  std::function<void(Machine&)> begin;                             // where their client decides
-  std::function<void(Server::Session&, int user)> tell = nullptr;  // everywhere else
+  Stat haste = Stat::None;
 };
 
-template <class F>
-auto Tell(const F& build) {
-  return [=](Server::Session& session, int user) {
-    session.Send([=](PacketBuilder& builder) { return build(builder, user); });
+struct Action {
+  const char* name;
+  Who who;
+  Deed begin;
+  std::vector<Step> steps;
+  Deed end = nullptr;     // after a second
+  Deed before = nullptr;  // what the centre does first; then the end is theirs, too
+  bool isBallLoose = false, isPushing = false;
+  float wayToMate = 3;
+};
+
+constexpr int FromTheLine = 1, Hasty = 2, Dunk = 6;
+
+Deed ShootAs(int shot) {
+  return [=](Machine& player) {
+    player.ShootInfo.Clear();
+    player.ShootFakeInfo.Clear();
+    player.ShootInfo.UserIndex = player.UserIndex();
+    player.ShootInfo.ShootDesign = Game::DesignManager::GetBasketBallShootDesign(shot);
+    player.ChangeState(State::ShootPhase1);
   };
 }
 
-std::vector<Action> Actions(const Machine& player) {
-  static const Packet::Vector3 zero;
-  auto design = Game::DesignManager::GetBasketBallDesign();
-  auto hastened = [&](Game::TypeDesign::CharacterStatDetailType stat) {
-    return 0.8f / (1 + player.GetStatDetail(stat) / 100);
+// Most are called as they are.
+template <auto Act, class... A>
+Deed Do(A... values) {
+  return [=](Machine& player) { (player.*Act)(values...); };
+}
+
+void Fake(Machine& player) {
+  ShootAs(FromTheLine)(player);
+  player.ShootFake(true);
+}
+void GoForThePass(Machine& player) {
+  auto& pass = player.WorldInfo->Ball->PassInfo;
+  player.Intercept(pass.PasserCharacter, pass.ReceiverCharacter, pass.PasserPosition,
+                   Packet::BasketballInterceptType::NearOverLeft);
+}
+void HoldAgainst(Machine& player) { player.PostupDefend(player.WorldInfo->Ball->LastOwnedCharacter, true); }
+// The client of whoever ran into it tells the others.
+void FailAsScreen(Machine& player) {
+  auto players = player.WorldInfo->World->GetPlayers();
+  player.ScreenFail(*std::ranges::find_if(players, &Machine::IsControllable));
+}
+Deed Stumble(bool isStrong) {
+  return [=](Machine& player) {
+    player.SetCheckingAnkleBreak(nullptr, true);
+    player.AnkleBreak(0, isStrong, true);
   };
-  using Stat = Game::TypeDesign::CharacterStatDetailType;
+}
+
+// The next one, at least.
+void LetTheDrawSucceed() {
+  std::uint64_t seed = 1;
+  while (Engine::Random(seed).Value() > 0.02f) ++seed;
+  Engine::Random::Current().SetSeed(seed);
+}
+
+std::vector<Action> AllActions() {
+  constexpr float gather = 0.3f;
+  auto design = Game::DesignManager::GetBasketBallDesign();
+  auto landing = [](int shot) { return Game::DesignManager::GetBasketBallShootDesign(shot)->LandingTimeSec; };
+  constexpr auto speed = Stat::BasketBall_Dribble_Penetration_Speed;
+  constexpr auto bump = Packet::BasketballKnockBackType::Normal;
+  constexpr auto quarter = Packet::BasketballPivotRotationType::Left90;
+  using enum State;
+  using enum Who;
+  using M = Machine;
   return {
-      {State::AnkleBreak, 2, [](Machine& each) { each.AnkleBreak(0, true, false); }, Tell([](auto& builder, int user) {
-         return CreateBasketballAnkleBreakServerNotify(builder, user, -1, 0, true);
-       })},
-      {State::AnkleBreak, 0.8f, [](Machine& each) { each.AnkleBreak(0, false, true); },
-       Tell([](auto& builder, int user) {
-         return CreateBasketballAnkleBreakServerNotify(builder, user, -1, 0, false, true);
-       })},
-      {State::KnockBack, 0.5f, [](Machine& each) { each.KnockBack(BasketballKnockBackType::Normal); },
-       Tell([](auto& builder, int user) { return CreateBasketballKnockBackServerNotify(builder, user); })},
-      {State::ScreenFail, 0.5f, [](Machine& each) { each.ScreenFail(nullptr); },
-       Tell([](auto& builder, int user) { return CreateBasketballScreenFailServerNotify(builder, -1, user); })},
-      {State::ScreenCollision, 1, [](Machine& each) { each.ScreenCollision(true); },
-       Tell([](auto& builder, int user) { return CreateBasketballScreenCollisionServerNotify(builder, user, true); })},
-      {State::PivotRotation, 0.4f, [](Machine& each) { each.PivotRotation(BasketballPivotRotationType::Left90); },
-       Tell([](auto& builder, int user) { return CreateBasketballPivotRotationServerNotify(builder, user); })},
-      {State::CatchLooseBall, 0.6f, [](Machine& each) { each.CatchLooseBall(true); },
-       Tell([](auto& builder, int user) { return CreateBasketballCatchLooseBallServerNotify(builder, user); })},
-      {State::CatchLooseBallDiving, design->DivingCatchMoveTimeSec + design->DivingCatchStandTimeSec,
-       [](Machine& each) { each.CatchLooseBallDiving(); },
-       Tell([](auto& builder, int user) { return CreateBasketballCatchLooseBallDivingServerNotify(builder, user); })},
-      {State::Steal, hastened(Stat::BasketBall_Steal_Speed), [](Machine& each) { each.Steal(); },
-       Tell([](auto& builder, int user) {
-         return CreateBasketballStealServerNotify(builder, user, false, false, false, 0, &zero, &zero);
-       })},
-      {State::Block, 1, [](Machine& each) { each.Block(); }, Tell([](auto& builder, int user) {
-         return CreateBasketballBlockingServerNotify(builder, user, false, false, false, &zero, &zero);
-       })},
-      {State::Rebound, 1.3f, nullptr,
-       Tell([](auto& builder, int user) { return CreateBasketballReboundServerNotify(builder, user, false, 0, 0); })},
-      {State::PenetrationMove, hastened(Stat::BasketBall_Dribble_Penetration_Speed), nullptr,
-       Tell([](auto& builder, int user) { return CreateBasketballPenetrationMoveServerNotify(builder, user); })},
+      {"fake", Centre, Fake, {{ShootPhase1, 2 * gather}}},
+      {"shot", Centre, ShootAs(FromTheLine), {{ShootPhase1, gather}, {ShootPhase2, landing(FromTheLine) - gather}}},
+      {"hasty shot", Centre, ShootAs(Hasty), {{ShootPhase2, landing(Hasty)}}},
+      {"dunk", Centre, ShootAs(Dunk), {{ShootPhase2, landing(Dunk)}}},
+      {"chest pass", Centre, Do<&M::Pass>(), {{Pass, 0.7f}}},
+      {.name = "pass over heads",
+       .who = Centre,
+       .begin = Do<&M::Pass>(),
+       .steps = {{Pass, design->PassOverEndTime}},
+       .wayToMate = 10},
+      {.name = "drive",
+       .who = Centre,
+       .begin = Do<&M::Penetration>(),
+       .steps = {{Penetration, design->PenetrationTimeSec}, {PenetrationMove, 0.8f, speed}},
+       .isPushing = true},
+      {"drive to nowhere", Centre, Do<&M::Penetration>(), {{Penetration, design->PenetrationTimeSec}}},
+      {"post-up",
+       Centre,
+       Do<&M::PostupAttack>(true),
+       {{PostupAttackBegin, 0.3f}, {PostupAttackIdle, 0.7f}, {PostupAttackEnd, 0.5f}},
+       Do<&M::PostupAttack>(false)},
+      {"post-up defence",
+       Guard,
+       HoldAgainst,
+       {{PostupDefendIdle, 1}},
+       Do<&M::PostupAttack>(false),
+       Do<&M::PostupAttack>(true)},
+      {"pivot", Centre, Do<&M::PivotRotation>(quarter), {{PivotRotation, 0.4f}}},
+      {"screen", Mate, Do<&M::Screen>(true), {{Screen, 1}}, Do<&M::Screen>(false)},
+      {"screen that comes too late", Mate, FailAsScreen, {{ScreenFail, 0.5f}}},
+      {"way around a screen", Guard, Do<&M::ScreenCollision>(true), {{ScreenCollision, 1}}},
+      {"knock-back", Guard, Do<&M::KnockBack>(bump), {{KnockBack, 0.5f}}},
+      {"fall", Guard, Stumble(true), {{AnkleBreak, 2}}},
+      {"stumble", Guard, Stumble(false), {{AnkleBreak, 0.8f}}},
+      {"steal", Guard, Do<&M::Steal>(), {{Steal, 0.8f, Stat::BasketBall_Steal_Speed}}},
+      {"block", Guard, Do<&M::Block>(), {{Block, 1}}},
+      {.name = "interception",
+       .who = Guard,
+       .begin = GoForThePass,
+       .steps = {{Intercept, 0.8f}},
+       .before = Do<&M::Pass>(),
+       .wayToMate = 10},
+      {.name = "rebound", .who = Centre, .begin = Do<&M::Rebound>(), .steps = {{Rebound, 1.3f}}, .isBallLoose = true},
+      {.name = "grab",
+       .who = Centre,
+       .begin = Do<&M::CatchLooseBall>(true),
+       .steps = {{CatchLooseBall, 0.6f}},
+       .isBallLoose = true},
+      {.name = "dive",
+       .who = Centre,
+       .begin = Do<&M::CatchLooseBallDiving>(),
+       .steps = {{CatchLooseBallDiving, design->DivingCatchMoveTimeSec + design->DivingCatchStandTimeSec}},
+       .isBallLoose = true},
+      {.name = "box-out",
+       .who = Centre,
+       .begin = Do<&M::Boxout>(true),
+       .steps = {{Boxout, 1}},
+       .end = Do<&M::Boxout>(false),
+       .isBallLoose = true},
   };
 }
 
 }  // namespace
 
-// Whoever steers the player: the client that decides, and those that only follow.
-class ActionsOf : public testing::TestWithParam<bool> {};
-TEST_P(ActionsOf, LastEquallyLongEverywhere) {
-  bool isRemote = GetParam();
-  PlayedMatch game;
-  ASSERT_TRUE(game.Match());
-  game.WaitForPlay();
-  auto& match = *game.Match();
-  match.isAiPlayerEnabled = false;  // nobody is in the way
-  auto& player = *match.GetPlayers().back();
-  ASSERT_NE(&player, match.GetMatchPlayer());
-  if (isRemote) Game::CharacterControllerBase::Bind<Game::CharacterControllerNetworkBasketball>(player.Movement());
-  int user = player.UserIndex();
-  for (auto& action : Actions(player)) {
-    if (!isRemote && !action.begin) continue;
-    SCOPED_TRACE(int(action.state));
-    if (isRemote)
-      game.server.Do([&] {
-        for (auto& session : game.server.World().Sessions()) action.tell(*session, user);
+class Actions : public SharedMatch {
+ protected:
+  Actions() {
+    for (auto* game : games) {
+      game->app.MakeCurrent();
+      Game::QAManager::Instance().BasketBallShootNoGoal.Set(true);
+    }
+  }
+  static Machine& In(PlayedGame& game, int user) { return *MatchOf(game)->FindPlayer(user); }
+  PlayedGame& ClientOf(int user) { return In(ann, user).IsControllable() ? ann : bob; }
+  void Let(int user, const Deed& act) { act(In(ClientOf(user), user)); }
+  // Nobody while the ball is free.
+  static int HolderIn(PlayedGame& game) {
+    auto& ball = *MatchOf(game)->WorldInfo()->Ball;
+    return ball.Is(Ball::Owned) ? ball.LastOwnedCharacter->UserIndex() : 0;
+  }
+
+  // The clocks run, but nobody does anything by themselves.
+  bool IsCalm() {
+    constexpr float enough = 6;
+    bool isCalm = HolderIn(ann) == HolderIn(bob);
+    for (auto* game : games) {
+      auto& match = *MatchOf(*game);
+      bool isLoose = match.WorldInfo()->Ball->Is(Ball::Loose);
+      match.isAiPlayerEnabled = false;
+      isCalm &=
+          !match.TimerGame.IsPaused() && (isLoose || (HolderIn(*game) && match.RemainingTimeAttackForUI() > enough));
+      for (auto* player : match.GetPlayers()) isCalm &= player->Is(State::Idle);
+    }
+    return isCalm;
+  }
+  // To the centre, or onto the floor.
+  bool Bring(bool isLoose) {
+    for (int tries = 0; tries < 6 && Until([&] { return IsCalm(); }, 60); ++tries) {
+      int holder = HolderIn(ann);
+      if (holder == (isLoose ? 0 : Centre())) return true;
+      Let(holder ? holder : Centre(), holder ? ShootAs(FromTheLine) : Do<&Machine::CatchLooseBall>(true));
+      Pass(0.5);
+    }
+    return false;
+  }
+  int Centre() {
+    for (auto* each : MatchOf(ann)->GetPlayers())
+      if (each->Parent()->Model()->ContentsStorageModel->Current().second ==
+          Game::TypeDesign::ContentsPosition::BasketBall_Center)
+        return each->UserIndex();
+    return 0;
+  }
+  void Place(int user, Vector3 place) {
+    Let(user, [=](Machine& player) { player.Movement().MoveSimpleByPosition(place); });
+  }
+  std::vector<int> Others(bool areMates) {
+    auto& centre = In(ann, Centre());
+    std::vector<int> users;
+    for (auto* each : MatchOf(ann)->GetPlayers())
+      if (each != &centre && each->IsMyTeam(centre) == areMates) users.push_back(each->UserIndex());
+    return users;
+  }
+  // Nobody is in anybody's way.
+  void SpreadOut(float wayToMate) {
+    float x = -5, z = 2;
+    Place(Centre(), {x, 0, 11});
+    for (int mate : Others(true)) Place(mate, {std::exchange(x, x - 2), 0, 11 - wayToMate});
+    for (int guard : Others(false)) Place(guard, {7, 0, std::exchange(z, z + 3)});
+    Pass(0.5);
+  }
+
+  PlayedGame* games[2] = {&ann, &bob};
+};
+
+// For the client that decides, and for everybody else.
+TEST_F(Actions, LookTheSameForAll) {
+  constexpr double frame = 1.0 / 60, second = 1, tolerance = 0.15;
+  for (auto& action : AllActions()) {
+    SCOPED_TRACE(action.name);
+    ASSERT_TRUE(Bring(action.isBallLoose));
+    SpreadOut(action.wayToMate);
+    int centre = Centre(), user = action.who == Who::Centre ? centre : Others(action.who == Who::Mate).front();
+    if (action.before) {
+      Let(centre, action.before);
+      Pass(0.45);
+      ann.server.Do(LetTheDrawSucceed);
+    }
+    if (action.isPushing)
+      Let(user, [](Machine& player) {
+        player.Movement().GetController<Game::CharacterControllerPlayerAIBasketball>()->MoveTo({0, 0, -1});
       });
-    else
-      action.begin(player);
-    ASSERT_TRUE(game.WaitUntil([&] { return player.Is(action.state); }));
-    double start = Engine::Clock::Current().Time();
-    ASSERT_TRUE(game.WaitUntil([&] { return !player.Is(action.state); }));
-    EXPECT_NEAR(Engine::Clock::Current().Time() - start, action.seconds, 0.1);
-    EXPECT_TRUE(player.Is(State::Idle));
+    Let(user, action.begin);
+    std::vector<std::pair<State, double>> seen[2];
+    double now = 0;
+    EXPECT_TRUE(Until(
+        [&] {
+          if (action.end && now < second && now + frame >= second) Let(action.before ? centre : user, action.end);
+          now += frame;
+          bool isOver = true;
+          for (int i : {0, 1}) {
+            auto state = In(*games[i], user).CurrentState()->Type();
+            bool isNew = seen[i].empty() ? state != State::Idle : state != seen[i].back().first;
+            if (isNew) seen[i].emplace_back(state, now);
+            isOver &= !seen[i].empty() && state == State::Idle;
+          }
+          return isOver;
+        },
+        6));
+    for (auto& steps : seen) {
+      ASSERT_EQ(steps.size(), action.steps.size() + 1);
+      for (std::size_t i = 0; i < action.steps.size(); ++i) {
+        auto& [state, seconds, haste] = action.steps[i];
+        EXPECT_EQ(steps[i].first, state);
+        float rate = haste == Stat::None ? 1 : 1 + In(ann, user).GetStatDetail(haste) / 100;
+        EXPECT_NEAR(steps[i + 1].second - steps[i].second, seconds / rate, tolerance) << "step " << i;
+      }
+    }
+    EXPECT_TRUE(Until([&] { return HolderIn(ann) == HolderIn(bob); }, 2)) << "who has the ball?";
+    auto placeIn = [&](PlayedGame& game) { return In(game, user).Position(); };
+    EXPECT_TRUE(Until([&] { return Engine::Distance(placeIn(ann), placeIn(bob)) < 0.2f; }, 2)) << "where are they?";
   }
 }
-INSTANTIATE_TEST_SUITE_P(Steered, ActionsOf, testing::Bool());
+
+TEST_F(Actions, ABlockStopsADunk) {
+  ASSERT_TRUE(Bring(false));
+  SpreadOut(3);
+  int centre = Centre(), guard = Others(false).back();
+  Vector3 rim = MatchOf(ann)->WorldInfo()->RimCenterPosPlane;
+  Place(centre, rim + Vector3{0, 0, 3});
+  Place(guard, rim + Vector3{0, 0, 1.8f});
+  Pass(0.5);
+  Let(centre, ShootAs(Dunk));
+  Pass(0.3);
+  ann.server.Do(LetTheDrawSucceed);
+  Let(guard, Do<&Machine::Block>());
+  EXPECT_TRUE(
+      Until([&] { return In(ann, centre).Is(State::ShootBlocked) && In(bob, centre).Is(State::ShootBlocked); }, 2));
+  for (auto* game : games) EXPECT_TRUE(MatchOf(*game)->WorldInfo()->Ball->Is(Ball::Loose));
+}

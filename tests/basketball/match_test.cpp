@@ -151,6 +151,24 @@ TEST_F(Match, AHeldButtonShoots) {
   EXPECT_FALSE(ball.IsOwned(mine));
 }
 
+TEST_F(Match, AnAttackCountsItsLastSeconds) {
+  ASSERT_TRUE(World());
+  game.WaitForPlay();
+  auto& match = *World();
+  match.isAiPlayerEnabled = false;
+  std::string side = *match.IsHomeTeamAttack ? "home" : "away";
+  match.TimerAttack.SetRemainingTimeSec(5.4f);
+  game.Pass(0.3);
+  EXPECT_EQ(game.Read("attack time " + side), "6");
+  EXPECT_FALSE(game.Sees("attack time effect " + side));
+  game.Pass(1.6);
+  EXPECT_FALSE(game.Sees("attack time " + side));
+  EXPECT_GT(game.See("last 4").LocalScale().x, 0.9f);
+  EXPECT_EQ(game.See("last 5").LocalScale().x, 0);
+  match.AttackTimeStop();
+  EXPECT_FALSE(game.Sees("attack time effect " + side));
+}
+
 // Nobody comes for it.
 TEST_F(Match, ALooseBallComesToRestOnTheFloor) {
   ASSERT_TRUE(World());

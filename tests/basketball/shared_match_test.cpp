@@ -1,54 +1,52 @@
+#include "basketball/shared_match.h"
+
 #include <gtest/gtest.h>
 
 #include "basketball/ball/ball_state_machine.h"
-#include "basketball/match/world_object_basketball.h"
 #include "character/character_movement_base.h"
 #include "character/character_object_default.h"
 #include "core/scene_startup.h"
 #include "flow/world/world_manager.h"
 #include "net/connection_manager.h"
 #include "server/room.h"
-#include "support/two_players.h"
 #include "ui/screen_id.h"
 
 using Game::WorldObjectBasketBall;
 
-// Two who ask for a match within moments are in the same one.
-class SharedMatch : public TwoPlayers {
- protected:
-  SharedMatch() {
-    for (auto* game : {&ann, &bob}) {
-      game->app.MakeCurrent();
-      auto gate = game->See("Gate_Basketball").Position();
-      game->See("Player").Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(gate);
-    }
-    for (auto* button : {"m_buttonEnter", "buttonPlay", "buttonReady"}) {
-      Until([&] { return ann.CanTap(button) && bob.CanTap(button); });
-      ann.Tap(button);
-      bob.Tap(button);
-    }
-    Until([&] { return IsPlaying(ann) && IsPlaying(bob); }, 60);
+SharedMatch::SharedMatch() {
+  for (auto* game : {&ann, &bob}) {
+    game->app.MakeCurrent();
+    auto gate = game->See("Gate_Basketball").Position();
+    game->See("Player").Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(gate);
   }
-  static WorldObjectBasketBall* MatchOf(PlayedGame& game) {
-    game.app.MakeCurrent();
-    return WorldObjectBasketBall::Current();
+  for (auto* button : {"m_buttonEnter", "buttonPlay", "buttonReady"}) {
+    Until([&] { return ann.CanTap(button) && bob.CanTap(button); });
+    ann.Tap(button);
+    bob.Tap(button);
   }
-  static bool IsPlaying(PlayedGame& game) {
-    auto* match = MatchOf(game);
-    return match && match->isAiPlayerEnabled;
-  }
-  static int HolderIn(PlayedGame& game) {
-    auto* holder = MatchOf(game)->WorldInfo()->Ball->LastOwnedCharacter.Get();
-    return holder ? holder->UserIndex() : 0;
-  }
-};
+  Until([&] { return IsPlaying(ann) && IsPlaying(bob); }, 60);
+}
+
+WorldObjectBasketBall* SharedMatch::MatchOf(PlayedGame& game) {
+  game.app.MakeCurrent();
+  return WorldObjectBasketBall::Current();
+}
+
+bool SharedMatch::IsPlaying(PlayedGame& game) {
+  auto* match = MatchOf(game);
+  return match && match->isAiPlayerEnabled;
+}
 
 TEST_F(SharedMatch, IsTheSameForBoth) {
+  auto holderIn = [](PlayedGame& game) {
+    auto* holder = MatchOf(game)->WorldInfo()->Ball->LastOwnedCharacter.Get();
+    return holder ? holder->UserIndex() : 0;
+  };
   ASSERT_TRUE(IsPlaying(ann) && IsPlaying(bob));
   int same = 0;
   for (int i = 0; i < 20; ++i) {
     Pass(0.5);
-    same += HolderIn(ann) == HolderIn(bob);
+    same += holderIn(ann) == holderIn(bob);
     for (bool isHome : {true, false}) {
       auto scoreIn = [&](PlayedGame& game) {
         auto* match = MatchOf(game);

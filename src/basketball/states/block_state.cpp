@@ -109,10 +109,10 @@ class StateBlock : public PlayerState {
     auto design = DesignManager::GetBasketBallDesign();
     float time = stopWatch.DeltaTime();
     if (owner.IsControllable()) Move(owner, *design, time);
-    if (time >= design->BlockKeepMarkTimeSec)
-      owner.Mark(nullptr);
-    else
+    if (time < design->BlockKeepMarkTimeSec)
       Machine::SetDefense(owner);
+    else if (owner.IsControllable())
+      owner.Mark(nullptr);
     if (!owner.BlockInfo.IsSetResponse) return;
     if (!isHit) {
       if (time >= design->BlockHitTimeSec) Hit(owner);

@@ -52,7 +52,7 @@ class StateIdle : public PlayerState {
     owner.SetStealTiming(StealTiming::None);
     owner.AnkleBreakInfo.ClearChecking();
     disposablePassRequest.Dispose();
-    owner.PassRequested = false;
+    owner.PassRequested = owner.isPlayingPassRequestAnimation = false;
     owner.SetAnimatorLayerUpperWeight(0, blend);
     owner.SetActiveColliderDefense(false);
     if (!owner.IsControllable()) return;

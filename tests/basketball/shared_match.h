@@ -1,0 +1,12 @@
+#pragma once
+#include "basketball/match/world_object_basketball.h"
+#include "support/two_players.h"
+
+// Two who ask for a match within moments are in the same one.
+class SharedMatch : public TwoPlayers {
+ protected:
+  SharedMatch();
+  // Makes this player's game the current one.
+  static Game::WorldObjectBasketBall* MatchOf(PlayedGame& game);
+  static bool IsPlaying(PlayedGame& game);
+};
