@@ -117,3 +117,23 @@ TEST_F(Furnish, WhatIsNotPaidForGoesBackToTheShop) {
   EXPECT_TRUE(game.CanTap("m_buttonFurnitureEdit")) << "nothing was changed, so nothing is asked";
   EXPECT_EQ(Gold(), 5000);
 }
+
+TEST_F(Furnish, WhoBuysNothingMaySaveTheRestAndGoOn) {
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  Editor().Select(*Find(Bed));
+  MoveTo({0, 0, 4});
+  game.Tap("tab shop");
+  game.Frames(3);
+  Choose(game, Vase);
+  game.On("UIHouseFurnitureEdit").Tap("buttonBack");
+  game.Frames(5);
+  game.Tap("buttonNo");
+  game.Frames(5);
+  game.Tap("buttonYes");
+  ASSERT_TRUE(game.WaitUntil([] { return Storage().GetChanges().IsEmpty(); }, 3));
+  game.Frames(5);
+  EXPECT_TRUE(game.Sees("UIHouseFurnitureEdit"));
+  EXPECT_EQ(Find(Bed)->Object().Position(), Vector3(0, 0, 2));
+}
