@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 
 #include "basketball_ai/lobby/ui_basketball_team_lobby.h"
 #include "character/character_object_default.h"
@@ -162,7 +162,19 @@ void Lobby(benchmark::State& state) {
 }
 BENCHMARK(Lobby)->ArgName("open")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-// The longest frame while twenty people arrive at once.
+// Of this thread alone, whatever else the machine does.
+double Milliseconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+double FrameOf(PlayedGame& game) {
+  auto before = Milliseconds();
+  game.Frame();
+  return Milliseconds() - before;
+}
+
+// The longest frame while twenty people arrive at once, and the usual one before.
 void Arrival(benchmark::State& state) {
   Engine::Log::SetEnabled(false);
   PlayedGame game;
@@ -170,16 +182,18 @@ void Arrival(benchmark::State& state) {
   Crowd crowd(game);
   crowd.Arrive(40);
   game.WaitUntil([&] { return crowd.IsDressed(); });
+  std::vector<double> usual;
   for (auto _ : state) {
+    for (int frame = 0; frame < 30; ++frame) usual.push_back(FrameOf(game));
     crowd.Arrive(20);
     double longest = 0;
-    for (int frame = 0; frame < 300 && !(frame > 20 && crowd.IsDressed()); ++frame) {
-      auto before = std::chrono::steady_clock::now();
-      game.Frame();
-      longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - before).count());
-    }
-    state.SetIterationTime(longest);
+    int frames = 0;
+    for (; frames < 300 && !(frames > 20 && crowd.IsDressed()); ++frames) longest = std::max(longest, FrameOf(game));
+    state.SetIterationTime(longest / 1e3);
+    state.counters["frames"] = frames;
   }
+  std::ranges::nth_element(usual, usual.begin() + std::ptrdiff_t(usual.size() / 2));
+  state.counters["usual_ms"] = usual[usual.size() / 2];
 }
 BENCHMARK(Arrival)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
 

@@ -10,6 +10,7 @@
 namespace Game {
 
 void CharacterActionSocialMotion::Execute(float, float, Engine::SceneObject*) {
+  if (auto* face = Parent().FaceAnimator()) face->Stop();  // that of the motion before
   auto moves = [this] { return Movement().Velocity.Length() >= 1e-5f; };
   disposables.Own(Engine::EveryFrame().Filter(moves).First().Subscribe([this] { EndByItself(); }));
   auto design = DesignManager::GetSocialMotionDesign(int(id));

@@ -12,10 +12,10 @@ using Engine::Vector3;
 
 void CharacterMovementBase::OnCreate() {
   parent = Object().Get<CharacterObjectBase>();
-  if (!capsuleController) capsuleController = Object().Get<Engine::CharacterMover>();
-  if (!collider) collider = Object().Get<Engine::CapsuleCollider>();
-  if (!rigidbody) rigidbody = Object().Get<Engine::RigidBody>();
-  if (!colliderForRigidbody) colliderForRigidbody = Object().Get<Engine::BoxCollider>();
+  capsuleController = Object().Get<Engine::CharacterMover>();
+  collider = Object().Get<Engine::CapsuleCollider>();
+  rigidbody = Object().Get<Engine::RigidBody>();
+  colliderForRigidbody = Object().Get<Engine::BoxCollider>();
 }
 
 void CharacterMovementBase::SetController(CharacterControllerBase* value) { controller = value; }

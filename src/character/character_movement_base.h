@@ -20,7 +20,7 @@ using Packet::MoveState;
 // Moves a character's body: through physics, or straight to a place.
 class CharacterMovementBase : public Engine::Component {
  public:
-  FIELDS(Engine::Component, capsuleController, collider, rigidbody, colliderForRigidbody)
+  FIELDS(Engine::Component)
 
   // Which body it has in the physics world.
   enum class Type { None, Transform, TransformWithCollider, CapsuleController, RigidBody, RigidBodyKinematic };
@@ -59,6 +59,7 @@ class CharacterMovementBase : public Engine::Component {
   void OnCreate() override;
 
  protected:
+  // Beside this; some may be missing.
   Engine::Ref<Engine::CharacterMover> capsuleController;
   Engine::Ref<Engine::CapsuleCollider> collider;
   Engine::Ref<Engine::RigidBody> rigidbody;

@@ -7,9 +7,7 @@
 
 namespace Game {
 
-void CharacterObjectBase::OnCreate() {
-  if (!movement) movement = Object().Get<CharacterMovementBase>();
-}
+void CharacterObjectBase::OnCreate() { movement = Object().Get<CharacterMovementBase>(); }
 
 void CharacterObjectBase::Init(std::shared_ptr<UserModel> newModel, AnimatorType, int) { model = std::move(newModel); }
 

@@ -12,7 +12,7 @@ class UserModel;
 // The root of a character's tree: the one handle by which the rest of the game has them.
 class CharacterObjectBase : public Engine::Component {
  public:
-  FIELDS(Engine::Component, movement)
+  FIELDS(Engine::Component)
 
   using TemplateType = CharacterTemplateType;
   using AnimatorType = CharacterAnimatorType;

@@ -86,6 +86,8 @@ TEST_F(NewcomerTest, MakesSomebodyAndArrivesAsThem) {
   EXPECT_TRUE(game.Shows(UIUserType::UserNameInput));
   EnterName("ki");
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("flight"); }));
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::Loading) || !game.Sees("flight"); }));
+  EXPECT_TRUE(game.Sees("flight")) << "the loading screen comes before the city that was flown over goes";
   ASSERT_TRUE(game.WaitForCity());
   auto& user = ModelManager::Instance().GetUserModel();
   EXPECT_EQ(user.UserName, "Minaki");

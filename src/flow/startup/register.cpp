@@ -13,6 +13,7 @@
 #include "flow/startup/ui_option.h"
 #include "flow/startup/ui_popup_terms.h"
 #include "flow/startup/ui_title.h"
+#include "flow/world/world_kinds.h"
 
 namespace Game {
 
@@ -22,6 +23,9 @@ void RegisterStartup() {
                              PanelOptionService, PanelTermsPopup, SceneStartupCharacterCreate, SceneStartupEntry,
                              SceneStartupLauncher, SceneStartupWorld, SystemInstance, UIDownload, UIEmpty, UILoading,
                              UIOption, UIPopupMaintenance, UIPopupTerms, UITitle, WorldObjectCharacterCreate>();
+  WorldKinds::Add(
+      Packet::ServerTypeEnum::CharCreateScene, {},
+      {.scenes = {"CharacterCreate/CharacterCreate", "CharacterCreate/CharacterCreate_Env"}, .needsUser = false});
 }
 
 }  // namespace Game

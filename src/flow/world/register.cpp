@@ -4,17 +4,8 @@
 #include "flow/world/gates.h"
 #include "flow/world/presence.h"
 #include "flow/world/walked_world.h"
-#include "flow/world/world_kinds.h"
 
 namespace Game {
-
-// Until their features bring them.
-static void AddWorldsToCome() {
-  using enum Packet::ServerTypeEnum;
-  WorldKinds::Add(
-      CharCreateScene, {},
-      {.scenes = {"CharacterCreate/CharacterCreate", "CharacterCreate/CharacterCreate_Env"}, .needsUser = false});
-}
 
 void RegisterWorlds() {
   using Engine::ComponentClasses;
@@ -22,7 +13,6 @@ void RegisterWorlds() {
                              GateZundTowerObject, NavigationWaypointObject, WarpPointGizmos>();
   ComponentClasses::RegisterBase<WorldObject, WalkedWorld>();
   HandlePresence();
-  AddWorldsToCome();
 }
 
 }  // namespace Game
