@@ -18,6 +18,7 @@
 #include "net/connection_manager.h"
 #include "net/schema/character.h"
 #include "server/room.h"
+#include "shop/tower/shop_requests.h"
 
 using namespace Game;
 
@@ -126,9 +127,13 @@ TEST_F(TwoPlayers, RideWhatTheyOwn) {
   ride(3);
   Pass(0.5);
   EXPECT_EQ(ActionOf(Ann()), Action::None);
-  ride(4);
+  constexpr int jetPack = 4;
+  ann.app.MakeCurrent();
+  PacketHandlerWorld::VehicleShopBuyClient(DesignManager::GetVehicleShopGoods(jetPack)).Subscribe();
+  Pass(0.5);
+  ride(jetPack);
   ASSERT_TRUE(Until(vehicle));
-  EXPECT_EQ(vehicle()->Design->Id, 4);
+  EXPECT_EQ(vehicle()->Design->Id, jetPack);
   ann.Tap("get off");
   EXPECT_FALSE(Until([&] { return !vehicle(); }, 1)) << "not before both feet stand on it";
   Pass(2);

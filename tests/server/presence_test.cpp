@@ -9,6 +9,7 @@
 #include "server/client.h"
 #include "server/clock.h"
 #include "server/looks.h"
+#include "server/purse.h"
 
 using namespace Server;
 using Packet::CharacterActionType;
@@ -80,10 +81,10 @@ TEST_F(PresenceTest, ASeatIsForOneAndFreeAgainWithoutALine) {
 TEST_F(PresenceTest, OnlyOwnVehiclesCanBeRidden) {
   server.Do([&] {
     auto ann = Client::Enter(server, "ann");
-    auto info = ann->Ask<Packet::UserInfoServer>(Packet::CreateUserInfoClient);
-    ASSERT_GT(info->VehicleList()->size(), 0u);
-    EXPECT_FALSE(MayAct(*ann, CharacterActionType::Vehicle, 3));
-    EXPECT_TRUE(MayAct(*ann, CharacterActionType::Vehicle, info->VehicleList()->Get(0)));
+    constexpr int skateboard = 1;
+    EXPECT_FALSE(MayAct(*ann, CharacterActionType::Vehicle, skateboard));
+    ann->Owner()->Of<Purse>().Give(skateboard);
+    EXPECT_TRUE(MayAct(*ann, CharacterActionType::Vehicle, skateboard));
   });
 }
 

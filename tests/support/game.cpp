@@ -71,6 +71,12 @@ void PlayedGame::EnterCity() {
   WaitForCity();
 }
 
+void PlayedGame::ReturnToCity() {
+  ReachTitle();
+  Tap("buttonStart");
+  WaitForCity();
+}
+
 bool PlayedGame::WaitForCity() {
   return WaitUntil([&] {
     if (CanTap("buttonListen")) Tap("buttonListen");
