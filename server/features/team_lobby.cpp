@@ -39,7 +39,7 @@ void TeamLobby::Search(const std::shared_ptr<Account>& account, int position) {
   auto open = std::ranges::find_if(games, [](auto& game) { return !game->isFound; });
   bool isNew = open == games.end();
   auto game = isNew ? games.emplace_back(std::make_shared<Game>()) : *open;
-  int side = int(game->members.size()) / PerTeam;
+  int side = std::ranges::count(game->members, 0, &Member::side) < PerTeam ? 0 : 1;
   game->members.push_back({account, position, side});
   if (isNew) After(game, patience, [this](auto& found) { Introduce(found); });
   if (game->members.size() == 2 * PerTeam) Introduce(game);

@@ -4,6 +4,7 @@
 #include "rules/design/tables.h"
 #include "server/features/basketball_referee.h"
 #include "server/frame_listener.h"
+#include "support/packets.h"
 #include "support/test_app.h"
 
 using Server::BasketballReferee;
@@ -32,13 +33,7 @@ class Referee : public testing::Test {
   // What was said of this kind since the last question.
   template <class T>
   std::vector<std::shared_ptr<const T>> Said() {
-    std::vector<std::shared_ptr<const T>> found;
-    std::erase_if(said, [&](auto& payload) {
-      bool isWanted = Tavi::ReadPacketCode(payload) == Tavi::PacketCodeOf<T>();
-      if (isWanted) found.push_back(Tavi::Body<T>(payload));
-      return isWanted;
-    });
-    return found;
+    return TakeAll<T>(said);
   }
   void Shoot(int user, bool misses = false) {
     constexpr int fromTheLine = 1, milliseconds = 1000;
@@ -57,8 +52,7 @@ class Referee : public testing::Test {
   std::map<int, Engine::Vector3> places{{4, {0, 0, 5}}, {5, {0, 0, 5}}, {6, {0, 0, 5}}};
   BasketballReferee referee{
       {{1, 0, 0, 1}, {2, 2, 0, 1}, {3, 4, 0, 1}, {4, 0, 1, 1}, {5, 2, 1, 1}, {6, 4, 1, 1}},
-      {[this](auto, auto packet) { said.emplace_back(std::make_shared<const Server::Bytes>(std::move(packet)), 0); },
-       [this](int user) { return places[user]; }, [] {}}};
+      {[this](auto, auto packet) { Tell(said, std::move(packet)); }, [this](int user) { return places[user]; }, [] {}}};
 };
 
 }  // namespace

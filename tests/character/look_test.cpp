@@ -273,8 +273,10 @@ TEST_F(Dressing, IsSeenByTheOther) {
   EXPECT_EQ(ClothesOf(*Ann()), seen) << "only tried on";
   ann.Tap("buttonBack");
   EXPECT_TRUE(Until([&] { return ClothesOf(*Ann()) == std::set{Dress, Heels}; }));
-  ann.app.MakeCurrent();
-  EXPECT_EQ(ClothesOf(*Game::Player()), (std::set{Dress, Heels}));
+  EXPECT_TRUE(Until([&] {
+    ann.app.MakeCurrent();
+    return ClothesOf(*Game::Player()) == std::set{Dress, Heels};
+  })) << "whoever hears of it first";
 
   // A shirt that isn't hers is left out.
   PacketHandlerWorld::CharacterStyleChangeClient(

@@ -5,6 +5,7 @@
 
 #include "server/local_server.h"
 #include "server/person.h"
+#include "support/packets.h"
 
 // Speaks the local server's protocol to it, without a game and without a line. On the server's thread only.
 class Client : public Server::Person {
@@ -16,19 +17,11 @@ class Client : public Server::Person {
     return client;
   }
 
-  void SendPayload(Server::Bytes bytes) override {
-    heard.emplace_back(std::make_shared<const Server::Bytes>(std::move(bytes)), 0);
-  }
+  void SendPayload(Server::Bytes bytes) override { Tell(heard, std::move(bytes)); }
   // What the client was told since it was last asked for such packets.
   template <class T>
   std::vector<std::shared_ptr<const T>> HearAll() {
-    std::vector<std::shared_ptr<const T>> wanted;
-    std::erase_if(heard, [&](auto& payload) {
-      bool isWanted = Tavi::ReadPacketCode(payload) == Tavi::PacketCodeOf<T>();
-      if (isWanted) wanted.push_back(Tavi::Body<T>(payload));
-      return isWanted;
-    });
-    return wanted;
+    return TakeAll<T>(heard);
   }
   // The last of them; none when there was nothing of the kind.
   template <class T>

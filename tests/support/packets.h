@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "net/packet.h"
 
 // A packet as it would come from a server.
@@ -6,4 +8,20 @@ template <class F>
 auto Received(F build) {
   auto bytes = std::make_shared<const std::vector<std::uint8_t>>(Tavi::BuildPacket(build));
   return Tavi::Body<Tavi::BodyBuiltBy<F>>(Tavi::Payload(bytes, 0));
+}
+
+// Takes the packets of one kind out of what somebody was told.
+template <class T>
+std::vector<std::shared_ptr<const T>> TakeAll(std::vector<Tavi::Payload>& told) {
+  std::vector<std::shared_ptr<const T>> wanted;
+  std::erase_if(told, [&](auto& payload) {
+    bool isWanted = Tavi::ReadPacketCode(payload) == Tavi::PacketCodeOf<T>();
+    if (isWanted) wanted.push_back(Tavi::Body<T>(payload));
+    return isWanted;
+  });
+  return wanted;
+}
+
+inline void Tell(std::vector<Tavi::Payload>& told, std::vector<std::uint8_t> packet) {
+  told.emplace_back(std::make_shared<const std::vector<std::uint8_t>>(std::move(packet)), 0);
 }

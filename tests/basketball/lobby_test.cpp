@@ -1,0 +1,193 @@
+// The way into a basketball match, and out of it.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "character/character_movement_base.h"
+#include "character/character_object_default.h"
+#include "data/model/contents_models.h"
+#include "data/model/costume_models.h"
+#include "data/model/model_manager.h"
+#include "data/model/user_model.h"
+#include "flow/city/world_object_city.h"
+#include "net/schema/basketball.h"
+#include "rules/design/appearance_design.h"
+#include "server/room.h"
+#include "support/match.h"
+#include "support/two_players.h"
+
+using namespace Game;
+using Packet::ContentsType;
+using Tavi::PacketBuilder, Tavi::UIUserType;
+
+namespace {
+
+constexpr int Shirt = 303025, Jeans = 304017, Dress = 305001, Shoes = 307016;
+constexpr int Guard = 0, Centre = 4;
+
+// As what somebody is there, and in which clothes.
+struct Part {
+  ContentsType contents;
+  int position;
+  std::set<int> clothes;
+
+  explicit Part(UserModel& user) {
+    auto& storage = *user.ContentsStorageModel;
+    auto [kind, place] = storage.Current();
+    contents = kind, position = int(place);
+    for (auto& piece : storage.Get()->CostumeEquipModel.Get()) clothes.insert(piece->Design->Id);
+  }
+  Part(ContentsType contents, int position, std::set<int> clothes)
+      : contents(contents), position(position), clothes(std::move(clothes)) {}
+  bool operator==(const Part&) const = default;
+};
+Part Mine() { return Part(ModelManager::Instance().GetUserModel()); }
+
+void PlayToTheEnd(PlayedMatch& game) {
+  constexpr int nobody = -1;
+  game.WaitForPlay();
+  game.server.Do([&] {
+    for (auto& session : game.server.World().Sessions())
+      session->Send([](PacketBuilder& builder) {
+        return Packet::CreateBasketballEndServerNotifyDirect(builder, nobody, 12, 9, nullptr, 100, 20);
+      });
+  });
+  game.WaitUntil([&] { return game.CanTap("buttonExit"); });
+  game.Tap("buttonExit");
+  game.WaitUntil([&] { return game.Shows(UIUserType::BasketBallTeamLobby) && game.CanTap("buttonPlay"); }, 60);
+}
+
+}  // namespace
+
+TEST(BasketballLobby, LeadsOntoTheCourtAgainAndAgainAndBackAsOneCame) {
+  const std::set<int> casual{Shirt, Jeans, Shoes}, dressed{Dress, Shoes};
+  PlayedMatch game;
+  ASSERT_TRUE(game.Match());
+  EXPECT_EQ(Mine(), Part(ContentsType::Basketball, Guard, casual));
+  PlayToTheEnd(game);
+  EXPECT_EQ(Mine(), Part(ContentsType::Basketball, Guard, casual));
+
+  game.Tap("buttonTeamPosition");
+  game.Tap("position 4");
+  game.On("UIBasketBallPositionSelect").Tap("buttonBack");
+  game.WaitUntil([&] { return game.CanTap("buttonCharacterView"); });
+  EXPECT_EQ(Mine().position, Centre);
+  game.Tap("buttonCharacterView");
+  game.Frames(5);
+  game.Tap(std::to_string(Dress));
+  game.On("UIMatchingCharacterView").Tap("buttonBack");
+  game.WaitUntil([&] { return game.CanTap("buttonPlay"); });
+  EXPECT_EQ(Mine(), Part(ContentsType::Basketball, Centre, dressed));
+
+  for (auto* button : {"buttonPlay", "buttonReady"}) {
+    game.WaitUntil([&] { return game.CanTap(button); });
+    game.Tap(button);
+  }
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Match() && game.Match()->GetMatchPlayer(); }, 60));
+  EXPECT_EQ(Mine(), Part(ContentsType::Basketball, Centre, dressed));
+  PlayToTheEnd(game);
+  EXPECT_EQ(Mine(), Part(ContentsType::Basketball, Centre, dressed));
+
+  game.Tap("buttonBack");
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }, 2));
+  EXPECT_EQ(Mine(), Part(ContentsType::Main, -1, casual));
+  EXPECT_LT((game.See("Player").Position() - game.See("Gate_Basketball").Position()).Length(), 8);
+}
+
+// ---------- two of a team ----------
+
+namespace {
+
+class Team : public TwoPlayers {
+ protected:
+  Team() {
+    for (auto* game : {&ann, &bob}) {
+      game->app.MakeCurrent();
+      auto gate = game->See("Gate_Basketball").Position();
+      game->See("Player").Get<CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(gate);
+    }
+    for (auto* button : {"m_buttonEnter", "buttonPlay"}) {
+      Until([&] { return ann.CanTap(button) && bob.CanTap(button); });
+      ann.Tap(button);
+      bob.Tap(button);
+    }
+    Until([&] { return ann.CanTap("buttonReady") && bob.CanTap("buttonReady"); });
+    ann.app.MakeCurrent();
+    annIndex = ModelManager::Instance().GetUserModel().UserIdx;
+  }
+  static BasketBallTeam& TeamOf(PlayedGame& game) {
+    game.app.MakeCurrent();
+    return WorldObjectCity::Current()->Team;
+  }
+  // Ann, as Bob's lobby has her; none once she has left.
+  BasketBallTeamMemeber* AnnInTeam() {
+    auto& members = TeamOf(bob).TeamMembers;
+    auto found = members.find(annIndex);
+    return found == members.end() ? nullptr : found->second.get();
+  }
+  bool BobIs(MatchingState state) { return TeamOf(bob).BasketBallMatchingState == state; }
+
+  int annIndex;
+};
+
+}  // namespace
+
+TEST_F(Team, SeesWhatEachOfThemDecides) {
+  ASSERT_TRUE(AnnInTeam());
+  EXPECT_EQ(TeamOf(bob).TeamMembers.size(), 3u);
+  struct Step {
+    std::vector<const char*> taps;
+    std::function<bool(BasketBallTeamMemeber&)> isSeen;
+  } steps[] = {
+      {{"buttonTeamPosition", "position 4", "buttonBack"},
+       [](auto& ann) { return Part(*ann.Model).position == Centre; }},
+      {{"buttonCharacterView", "305001", "buttonBack"},
+       [](auto& ann) { return Part(*ann.Model).clothes.contains(Dress); }},
+      {{"buttonReady"}, [](auto& ann) { return ann.IsReady.Value(); }},
+      {{"buttonCancel"}, [](auto& ann) { return !ann.IsReady.Value(); }},
+  };
+  for (auto& [taps, isSeen] : steps) {
+    for (auto* name : taps) {
+      Until([&] { return ann.CanTap(name); });
+      ann.Tap(name);
+      Pass(0.3);
+    }
+    EXPECT_TRUE(Until([&] { return AnnInTeam() && isSeen(*AnnInTeam()); })) << taps.back();
+  }
+  EXPECT_TRUE(BobIs(MatchingState::TeamMatched));
+
+  // Back leaves the team. Bob reads it, and gets somebody else.
+  ann.Tap("buttonBack");
+  EXPECT_TRUE(Until([&] { return BobIs(MatchingState::WaitingTeam); }));
+  EXPECT_FALSE(AnnInTeam());
+  EXPECT_EQ(TeamOf(ann).BasketBallMatchingState, MatchingState::NotMached);
+  EXPECT_EQ(Mine().position, Centre);
+  EXPECT_TRUE(Until([&] { return BobIs(MatchingState::TeamMatched); }));
+  EXPECT_EQ(TeamOf(bob).TeamMembers.size(), 3u);
+  ann.Tap("buttonBack");
+  EXPECT_TRUE(Until([&] { return !ann.Sees("UIBasketBallTeamLobby"); }));
+  EXPECT_EQ(Mine(), Part(ContentsType::Main, -1, {Shirt, Jeans, Shoes}));
+}
+
+TEST_F(Team, GoesOnWithoutWhoLosesTheLine) {
+  ASSERT_TRUE(AnnInTeam());
+  ann.server.Do([&] {
+    for (auto& session : ann.server.World().Sessions())
+      if (session->UserIndex() == annIndex) session->Connection()->Close();
+  });
+  EXPECT_TRUE(Until([&] { return BobIs(MatchingState::WaitingTeam) && !AnnInTeam(); }));
+  EXPECT_TRUE(Until([&] { return TeamOf(ann).BasketBallMatchingState == MatchingState::NotMached; }));
+  Until([&] { return ann.CanTap("buttonNo"); });
+  ann.Tap("buttonNo");  // whoever develops is asked about each error
+  EXPECT_TRUE(Until([&] { return ann.CanTap("buttonPlay"); })) << "and looks for another one";
+}
+
+TEST_F(Team, WaitsForNobodyForEver) {
+  ASSERT_TRUE(AnnInTeam());
+  int before = TeamOf(bob).MatchLeftTime.Value();
+  Pass(5);
+  EXPECT_NEAR(TeamOf(bob).MatchLeftTime.Value(), before - 5, 1);
+  EXPECT_TRUE(Until([&] { return BobIs(MatchingState::WaitingTeam); }, 30)) << "somebody gave up";
+  EXPECT_TRUE(Until([&] { return BobIs(MatchingState::TeamMatched) && AnnInTeam(); }));
+  EXPECT_NEAR(TeamOf(bob).MatchLeftTime.Value(), 30, 1);
+}
