@@ -7,18 +7,9 @@
 
 namespace Server {
 
-// Nobody sells them yet, so everybody has a board and the jet pack.
-static void GiveFirstVehicles(Purse& purse) {
-  constexpr int skateboard = 1, jetPack = 4;
-  for (int vehicle : {skateboard, jetPack})
-    if (!purse.SerialOf(vehicle)) purse.Give(vehicle);
-}
-
 static LocalServer::InfoFields Tell(Account& account, Tavi::PacketBuilder& builder) {
-  auto& purse = account.Of<Purse>();
-  GiveFirstVehicles(purse);
   std::vector<int> vehicles;
-  for (auto& vehicle : purse.Things(Purse::MainType::Vehicle)) vehicles.push_back(vehicle.id);
+  for (auto& vehicle : account.Of<Purse>().Things(Purse::MainType::Vehicle)) vehicles.push_back(vehicle.id);
   auto list = builder.CreateVector(vehicles);
   return [=](Packet::UserInfoServerBuilder& info) { info.add_VehicleList(list); };
 }

@@ -31,7 +31,7 @@ void InteractableObjectBase::Act(Packet::CharacterActionType action, Engine::Sce
       .Subscribe([this](bool accepted) {
         if (!accepted) return;
         Icons().Clear();
-        if (auto* sound = Object().Get<Tavi::SoundTrigger>()) sound->Play();
+        Tavi::SoundTrigger::PlayOf(Object());
         DoInteractionPost();
       })
       .AddTo(this);

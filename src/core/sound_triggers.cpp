@@ -19,6 +19,10 @@ void SoundTrigger::Play() {
   if (!clip.Key().empty()) PlayWhenLoaded(clip.Key());
 }
 
+void SoundTrigger::PlayOf(const Engine::SceneObject& object) {
+  if (auto* sound = object.Get<SoundTrigger>()) sound->Play();
+}
+
 void SoundOnEnable::OnCreate() {
   if (!whileUIShow) return;
   OnUIShowAsObservable(&Object()).Subscribe([this] { shown = true; }).AddTo(this);

@@ -11,6 +11,8 @@ class SoundTrigger : public Engine::Component {
  public:
   FIELDS(Engine::Component, clip)
   void Play();
+  // That of an object, if it has one.
+  static void PlayOf(const Engine::SceneObject& object);
 
  protected:
   AssetReference<Engine::AudioClip> clip;

@@ -49,6 +49,13 @@ void Merge(json& base, const json& changes) {
       base[key] = value;
 }
 
+void Paint(json& tree, const json& colors) {
+  if (tree.is_structured())
+    for (auto& part : tree) Paint(part, colors);
+  else if (tree.is_string())
+    tree = colors.value(tree.get<std::string>(), tree.get<std::string>());
+}
+
 class Assembler {
  public:
   json Read(std::string_view text, const std::string& name) {
@@ -73,6 +80,10 @@ class Assembler {
     auto name = (folder / (from->get<std::string>() + ".json")).lexically_normal().generic_string();
     object.erase(from);
     auto base = Read(ReadPart(name), name);
+    if (auto colors = object.find("colors"); colors != object.end()) {
+      Paint(base, *colors);
+      object.erase(colors);
+    }
     Merge(base, object);
     object = std::move(base);
   }

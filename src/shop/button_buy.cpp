@@ -1,11 +1,13 @@
 #include "shop/button_buy.h"
 
+#include "core/sound_triggers.h"
 #include "engine/scene_object.h"
+#include "ui/ui_manager.h"
 
 namespace Game {
 
-using Engine::Observable;
-using Engine::Unit;
+using Engine::Observable, Engine::Unit;
+using Tavi::UIManager, Tavi::UIUserType;
 
 void ButtonBuy::OnStart() {
   button->Clicked().Subscribe([this] { clicks.OnNext(Unit()); }).AddTo(this);
@@ -32,6 +34,17 @@ Observable<Unit> ButtonBuy::Set(const Prices& values) {
 Observable<Unit> UIBuyConfirm::Set(const std::string& desc, const ButtonBuy::Prices& values) {
   textDesc->SetText(desc);
   return buttonBuy->Set(values);
+}
+
+void UIBuyConfirm::Ask(const std::string& desc, const ButtonBuy::Prices& values,
+                       std::function<Observable<Unit>()> buy) {
+  auto& popup = *UIManager::Instance().Push(UIUserType::BuyConfirm).Get<UIBuyConfirm>();
+  popup.answer = popup.Set(desc, values).Subscribe([&popup, buy = std::move(buy)] {
+    popup.buying.Start(buy(), [&popup] {
+      Tavi::SoundTrigger::PlayOf(popup.Object());
+      UIManager::Instance().Back(2);
+    });
+  });
 }
 
 }  // namespace Game

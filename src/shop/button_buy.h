@@ -1,8 +1,10 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
 #include "engine/canvas/button.h"
+#include "engine/one_at_a_time.h"
 #include "ui/hud/item_panels.h"
 #include "ui/ui.h"
 
@@ -40,10 +42,15 @@ class UIBuyConfirm : public Tavi::UIUser {
   Engine::Observable<Engine::Unit> Set(const std::string& desc, const ItemWithCountDesign& value) {
     return Set(desc, ButtonBuy::Prices{value});
   }
+  // Over a shop: buys on the player's yes, and then closes both. What fails, they can try again.
+  static void Ask(const std::string& desc, const ButtonBuy::Prices& values,
+                  std::function<Engine::Observable<Engine::Unit>()> buy);
 
  private:
   Engine::Child<Engine::Text> textDesc;
   Engine::Child<ButtonBuy> buttonBuy;
+  Engine::SerialSubscription answer;
+  Engine::OneAtATime buying;
 };
 
 }  // namespace Game

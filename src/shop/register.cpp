@@ -3,6 +3,7 @@
 #include "flow/world/world_kinds.h"
 #include "shop/bag/ui_character_inventory.h"
 #include "shop/button_buy.h"
+#include "shop/craft/citizen_bells.h"
 #include "shop/craft/ui_crafting.h"
 #include "shop/tower/mannequin.h"
 #include "shop/tower/shop_lists.h"
@@ -17,8 +18,9 @@
 namespace Game {
 
 void RegisterShops() {
-  Engine::ComponentClasses::Register<ConsumeItem, CraftingRecipe, CraftingScrollView, CraftMenuDetail, CraftMenuRecipe,
-                                     CraftMenuScrollView, CratfStationObject, PanelCraftProduct, UICrafting>();
+  Engine::ComponentClasses::Register<CitizenBells, ConsumeItem, CraftingRecipe, CraftingScrollView, CraftMenuDetail,
+                                     CraftMenuRecipe, CraftMenuScrollView, CratfStationObject, PanelCraftProduct,
+                                     UICrafting>();
   Engine::ComponentClasses::Register<ButtonBuy, PanelSortTypeChange, StoredItemDetail, StoredItemInventoryExpandPopup,
                                      StoredItemInventoryScrollView, StoredItemInventoryUI, UICharacterInventory,
                                      UIBuyConfirm>();

@@ -48,6 +48,18 @@ TEST_F(TemplateParts, AFileSaysWhatDiffersFromAnother) {
   EXPECT_EQ(screen.Children()[2]->Tag(), "second");
 }
 
+TEST_F(TemplateParts, APartIsPaintedBeforeItIsChanged) {
+  Write("Label", R"({"name": "red", "components": [{"is": "RectTransform"}, {"is": "Text", "text": "blue"}],
+    "children": [{"name": "blue"}, {"name": "grey"}]})");
+  Write("Screen", R"({"from": "Label", "colors": {"red": "blue", "blue": "red"}, "tag": "blue"})");
+  auto& screen = Make("Screen");
+  EXPECT_EQ(screen.Name(), "blue");
+  EXPECT_EQ(screen.Get<Engine::Text>()->GetText(), "red");
+  EXPECT_EQ(screen.Children()[0]->Name(), "red");
+  EXPECT_EQ(screen.Children()[1]->Name(), "grey");
+  EXPECT_EQ(screen.Tag(), "blue");
+}
+
 TEST_F(TemplateParts, MissingAndEndlessFilesAreNamed) {
   Write("Lost", R"([{"from": "Nowhere"}])");
   Write("Circle", R"({"children": [{"from": "Circle"}]})");

@@ -17,9 +17,8 @@
 #include "flow/world/world_object.h"
 #include "net/connection_manager.h"
 #include "net/schema/character.h"
-#include "server/accounts.h"
-#include "server/purse.h"
 #include "server/room.h"
+#include "shop/tower/shop_requests.h"
 
 using namespace Game;
 
@@ -128,11 +127,13 @@ TEST_F(TwoPlayers, RideWhatTheyOwn) {
   ride(3);
   Pass(0.5);
   EXPECT_EQ(ActionOf(Ann()), Action::None);
-  int user = Ann()->Model()->UserIdx;
-  bob.server.Do([&] { bob.server.Users().Find(user)->Of<Server::Purse>().Give(4); });
-  ride(4);
+  constexpr int jetPack = 4;
+  ann.app.MakeCurrent();
+  PacketHandlerWorld::VehicleShopBuyClient(DesignManager::GetVehicleShopGoods(jetPack)).Subscribe();
+  Pass(0.5);
+  ride(jetPack);
   ASSERT_TRUE(Until(vehicle));
-  EXPECT_EQ(vehicle()->Design->Id, 4);
+  EXPECT_EQ(vehicle()->Design->Id, jetPack);
   ann.Tap("get off");
   EXPECT_FALSE(Until([&] { return !vehicle(); }, 1)) << "not before both feet stand on it";
   Pass(2);

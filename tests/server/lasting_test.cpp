@@ -31,9 +31,7 @@ TEST(Lasting, ARestartOfTheServerLosesNothing) {
   }
   device->RestartServer();
   PlayedGame game(device);
-  game.ReachTitle();
-  game.Tap("buttonStart");
-  ASSERT_TRUE(game.WaitForCity());
+  game.ReturnToCity();
   EXPECT_EQ(gold(), 5500);
   game.Tap("quests");
   game.Frames(2);

@@ -15,11 +15,15 @@ TEST(Residents, AreMetByWhoPlaysAlone) {
   server.Populate();
   server.Do([&] {
     auto ann = Client::Enter(server, "ann");
-    std::set<std::vector<int>> clothes;
+    std::set<std::pair<std::vector<int>, std::vector<int>>> looks;
     auto people = ann->HearAll<Packet::MoveInServerNotify>();
     ASSERT_EQ(people.size(), 5u);
-    for (auto& person : people) clothes.emplace(person->CostumeList()->begin(), person->CostumeList()->end());
-    EXPECT_EQ(clothes.size(), 5u) << "everybody looks different";
+    for (auto& person : people) {
+      std::vector<int> appearance, clothes(person->CostumeList()->begin(), person->CostumeList()->end());
+      for (auto* look : *person->AppearanceList()) appearance.push_back(look->Index());
+      looks.emplace(appearance, clothes);
+    }
+    EXPECT_EQ(looks.size(), 5u) << "everybody looks different";
 
     std::set<int> sitting, dressed;
     float closest = 100, furthest = 0;

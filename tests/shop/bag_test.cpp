@@ -5,23 +5,29 @@
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "shop/bag/ui_character_inventory.h"
-#include "support/game.h"
+#include "shop/customer.h"
 
 using namespace Game;
 using Type = CharacterAction::Type;
 
 namespace {
 
+void OpenBag(PlayedGame& game) {
+  game.Tap("bag");
+  game.WaitUntil([&] { return game.Sees("stored item"); }, 2);
+  game.Frames(5);
+}
+
 class Bag : public testing::Test {
  protected:
   Bag() {
-    game.EnterCity();
-    game.Tap("bag");
-    game.WaitUntil([&] { return game.Sees("stored item"); }, 2);
-    game.Frames(5);
+    game.ReturnToCity();
+    OpenBag(game);
   }
 
-  PlayedGame game;
+  static constexpr int Skateboard = 1, JetPack = 4;
+  std::shared_ptr<Device> device = DeviceOfOwner({{Skateboard, 1}, {JetPack, 1}});
+  PlayedGame game{device};
 };
 
 }  // namespace
@@ -63,13 +69,38 @@ TEST_F(Bag, MoreRoomIsBought) {
   game.Frames(3);
   game.Tap("m_closeButton");
   EXPECT_FALSE(game.Sees("more room")) << "later, perhaps";
-  int gold = ModelManager::Instance().Items().GetCount(TypeDesign::ItemMainType::Gold);
-  for (auto [capacity, price] : {std::pair{"2 / 30", 500}, {"2 / 40", 1000}}) {
+  auto& items = ModelManager::Instance().Items();
+  auto money = [&] {
+    return std::pair(items.GetCount(TypeDesign::ItemMainType::Gold), items.GetCount(TypeDesign::ItemMainType::Gem));
+  };
+  for (auto& [capacity, left] : {std::pair{"2 / 30", std::pair{4500, 100}},
+                                 {"2 / 40", {3500, 100}},
+                                 {"2 / 60", {2000, 100}},
+                                 {"2 / 80", {2000, 70}}}) {
     game.Tap("expand");
     game.Frames(3);
     game.Tap("m_expandButton");
     EXPECT_TRUE(game.WaitUntil([&] { return game.Read("bag capacity") == capacity; }, 2)) << capacity;
-    gold -= price;
-    EXPECT_EQ(ModelManager::Instance().Items().GetCount(TypeDesign::ItemMainType::Gold), gold);
+    EXPECT_EQ(money(), left);
   }
+  EXPECT_FALSE(game.See("expand").Get<Engine::Button>()->IsInteractable()) << "there is no more";
+}
+
+TEST(BagOverTime, AFavouriteStaysOne) {
+  constexpr int wood = 601001, stone = 601002;
+  auto device = DeviceOfOwner({{wood, 5}, {stone, 5}});
+  {
+    PlayedGame game(device);
+    game.ReturnToCity();
+    OpenBag(game);
+    game.Tap("m_favoritesToggle");
+    game.Frames(5);
+  }
+  PlayedGame game(device);
+  game.ReturnToCity();
+  OpenBag(game);
+  game.Tap("view 0");
+  game.Frames(5);
+  EXPECT_EQ(game.Read("m_nameText"), "Stone");
+  EXPECT_EQ(game.Read("bag capacity"), "1 / 20");
 }

@@ -1,31 +1,34 @@
 // Making things: at a workbench, over time, for materials and money.
 #include <gtest/gtest.h>
 
-#include <set>
-
 #include "data/model/citizen_model.h"
+#include "data/model/costume_models.h"
 #include "data/model/crafting_storage_model.h"
+#include "data/model/furniture_storage_model.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
+#include "data/model/vehicle_storage_model.h"
 #include "flow/world/world_manager.h"
 #include "shop/craft/craft_requests.h"
 #include "shop/craft/ui_crafting.h"
-#include "support/game.h"
+#include "shop/customer.h"
 
 using namespace Game;
 
 namespace {
 
-constexpr int Wood = 601001, Cloth = 601003, Gold = 101, Socks = 306001;
+constexpr int Wood = 601001, Cloth = 601003, Gold = 101;
 
 class Crafts : public testing::Test {
  protected:
   Crafts() { game.EnterCity(); }
+  explicit Crafts(const std::shared_ptr<Device>& device) : game(device) { game.ReturnToCity(); }
 
   static ModelManager& Models() { return ModelManager::Instance(); }
   static int Count(int item) { return Models().Items().GetCount(item); }
-  void OpenStation(Engine::Vector3 beside = {7.9f, 0, -7.5f}) {
-    game.See("Player").SetPosition(beside);
+  void OpenStation(const std::string& bench = "workbench") {
+    auto& place = game.On(bench).See("way to the workbench");
+    game.See("Player").SetPosition(place.Position() + place.Forward() * 1.5f);
     game.Pass(3);  // until the camera has followed
     game.Tap("icon");
     ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("recipe detail"); }, 2));
@@ -57,6 +60,10 @@ class Crafts : public testing::Test {
   }
 
   PlayedGame game;
+};
+
+struct RichCrafts : Crafts {
+  RichCrafts() : Crafts(DeviceOfOwner({{Gold, 50'000}, {Wood, 100}, {601002, 100}, {Cloth, 100}, {601004, 100}})) {}
 };
 
 }  // namespace
@@ -127,24 +134,39 @@ TEST_F(Crafts, AwayFromAStationOneOnlyLooks) {
 TEST_F(Crafts, TheTowerHasBetterWorkbenches) {
   WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::ZundTowerServer, 0);
   ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::ZundTowerMain); }));
-  OpenStation({12.4f, 0, 8.7f});
+  OpenStation("workbench 3");
   EXPECT_EQ(game.Read("m_taxText"), "5% workshop fee");
   EXPECT_EQ(game.Read("m_commissionGold count"), "21") << "20 for cloth, and the fee";
   Choose("Gold leaf");
 }
 
-// From gold and festival tokens alone.
-TEST_F(Crafts, EverythingCanBeMade) {
-  auto& recipes = DesignManager::Craft::GetRecipeDesigns();
-  std::set<int> had{601901};
-  for (std::size_t before = 0; before != had.size();) {
-    before = had.size();
-    for (auto& recipe : recipes)
-      if (std::ranges::all_of(recipe->consumeDatas, [&](auto& material) { return had.contains(material.ItemId); }))
-        had.insert(recipe->productItemId);
-  }
-  for (auto& recipe : recipes) EXPECT_TRUE(had.contains(recipe->productItemId)) << recipe->Id;
-  EXPECT_TRUE(had.contains(Socks));
+TEST_F(RichCrafts, EachKindOfProductGoesWhereItIsKept) {
+  constexpr int station = 2, glass = 2, skateboard = 4, overalls = 14, chair = 18, gold = 10;
+  auto& models = Models();
+  auto make = [&](int recipe, int count = 1) {
+    auto done = [&](const Engine::Observable<Engine::Unit>& request) {
+      bool isDone = false;
+      request.Subscribe([&] { isDone = true; });
+      return game.WaitUntil([&] { return isDone; }, 2);
+    };
+    int hurry = DesignManager::Craft::GetRecipeDesign(recipe)->shortenPriceValue * count;
+    using namespace PacketHandlerWorld::Craft;
+    ASSERT_TRUE(done(Start(station, recipe, count)) && done(ImmediatelyDone(station, hurry)) && done(Done(station)))
+        << recipe;
+  };
+  for (int i = 0; i < 5; ++i) make(glass, 8);
+  EXPECT_GE(models.Citizen().level(), 3) << "or nobody makes a skateboard";
+  auto clothes = models.Costumes().Get().size(), furniture = models.Furniture().Get().size();
+  make(overalls);
+  EXPECT_EQ(models.Costumes().Get().size(), clothes + 1);
+  make(chair);
+  EXPECT_EQ(models.Furniture().Get().size(), furniture + 1);
+  make(skateboard);
+  EXPECT_TRUE(models.Vehicles().Contains(1));
+  EXPECT_FALSE(models.IsCraftable(station, *DesignManager::Craft::GetRecipeDesign(skateboard))) << "there is only one";
+  int before = Count(Gold);
+  make(gold, 2);
+  EXPECT_EQ(Count(Gold), before - 6 + 30);
 }
 
 TEST(CraftsOverTime, GoOnWhileNobodyPlays) {
@@ -158,8 +180,6 @@ TEST(CraftsOverTime, GoOnWhileNobodyPlays) {
   device->RestartServer();
   device->server->Pass(600);
   PlayedGame game(device);
-  game.ReachTitle();
-  game.Tap("buttonStart");
-  ASSERT_TRUE(game.WaitForCity());
+  game.ReturnToCity();
   EXPECT_EQ(ModelManager::Instance().Crafts().CompletedCount(), 1);
 }

@@ -8,9 +8,11 @@
 #include "data/model/user_model.h"
 #include "data/model/vehicle_storage_model.h"
 #include "engine/canvas/button.h"
+#include "engine/log.h"
 #include "flow/world/world_manager.h"
+#include "shop/customer.h"
+#include "shop/tower/shop_requests.h"
 #include "shop/tower/world_object_zund_tower.h"
-#include "support/game.h"
 
 using namespace Game;
 using Tavi::UIUserType;
@@ -29,9 +31,9 @@ class Tower : public testing::Test {
     EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::ZundTowerMain); }));
     game.Pass(1);
   }
-  // Uses whatever stands there.
-  void Use(Engine::Vector3 beside) {
-    game.See("Player").SetPosition(beside);
+  // So far in front of it.
+  void Use(const Engine::SceneObject& thing, float away = 1.1f) {
+    game.See("Player").SetPosition(thing.Position() + thing.Forward() * away);
     game.Pass(3);  // until the camera has followed
     game.Tap("icon");
     game.Pass(0.5);
@@ -44,7 +46,6 @@ class Tower : public testing::Test {
     return worn;
   }
 
-  static constexpr Engine::Vector3 SportsMannequin{12, 0.2f, -3.8f}, BeautySeat{-4, 0, 8.8f}, VehicleStand{2.9f, 0, 8};
   PlayedGame game;
 };
 
@@ -54,7 +55,7 @@ TEST_F(Tower, AnOutfitIsTriedOnThinnedOutAndPaid) {
   constexpr int cap = 300001, shirt = 303026, shorts = 304018, ownShoes = 307016, newShoes = 307017;
   auto before = Worn();
   int gold = Gold();
-  Use(SportsMannequin);
+  Use(game.On("sports").See("mannequin"));
   EXPECT_EQ(game.On("buttonBasket").Read("text"), "1,520") << "the cap is owned";
   EXPECT_EQ(Worn(), before) << "only tried on";
   game.Tap("buttonBasket");
@@ -74,7 +75,7 @@ TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   auto hair = [] {
     return ModelManager::Instance().GetUserModel().AppearanceEquipModel.Get(TypeDesign::AppearanceType::Hair);
   };
-  Use(BeautySeat);
+  Use(game.On("beauty shop").See("way to the seat"), 0.8f);
   game.Pass(1);
   game.Tap("buttonYes");
   game.Pass(1);
@@ -101,7 +102,7 @@ TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
 TEST_F(Tower, AVehicleIsBoughtOnce) {
   constexpr int longboard = 2;
   int gold = Gold();
-  Use(VehicleStand);
+  Use(game.See("vehicle shop"), 1.6f);
   auto shop = game.On("UIZundTowerVehicleShop");
   shop.Tap(std::to_string(longboard));
   game.Pass(0.1);
@@ -116,4 +117,59 @@ TEST_F(Tower, AVehicleIsBoughtOnce) {
   shop.Tap(std::to_string(longboard));
   game.Pass(0.1);
   EXPECT_FALSE(shop.See("buttonBuy").Get<Engine::Button>()->IsInteractable()) << "there is only one of each";
+}
+
+TEST_F(Tower, WhatWasBoughtIsStillTheirsAfterARestart) {
+  auto& models = ModelManager::Instance();
+  constexpr int longHair = 2003, brown = 23, skateboard = 1, jersey = 303026;
+  auto& tower = *WorldObjectZundTower::Current();
+  auto buy = [&](const Engine::Observable<Engine::Unit>& request) {
+    bool isBought = false;
+    request.Subscribe([&] { isBought = true; });
+    ASSERT_TRUE(game.WaitUntil([&] { return isBought; }, 3));
+  };
+  auto shirt = DesignManager::GetCostumeDesign(jersey);
+  models.GetUserModel().CostumeEquipPreviewModel->Equip({shirt});
+  tower.CostumeShoppingBasket.Add(DesignManager::GetCostumeKioskDesign(TypeDesign::KioskShopAreaType(1), shirt));
+  buy(PacketHandlerWorld::CostumeShoppingBasketBuyClient(tower.CostumeShoppingBasket));
+  auto hair = DesignManager::GetCharacterAppearanceDesign(longHair);
+  tower.ShoppingBasketBeautyShop.Add({hair->Type, DesignManager::GetGoodsAppearance(hair), nullptr, hair->Color});
+  tower.ShoppingBasketBeautyShop.ChangeColor(DesignManager::GetGoodsColor(brown));
+  buy(PacketHandlerWorld::BeautyShopBuyClient(tower.ShoppingBasketBeautyShop));
+  buy(PacketHandlerWorld::VehicleShopBuyClient(DesignManager::GetVehicleShopGoods(skateboard)));
+
+  auto seen = [] {
+    auto& now = ModelManager::Instance();
+    auto worn = now.GetUserModel().AppearanceEquipModel.Get(TypeDesign::AppearanceType::Hair);
+    return std::tuple(Gold(), Worn(), worn->Design->Id, Tavi::ValueEx::ColorToDecimal(worn->Color),
+                      now.Vehicles().Contains(skateboard));
+  };
+  auto before = seen();
+  EXPECT_EQ(std::get<0>(before), 5000 - 500 - 400 - 100 - 2000);
+  EXPECT_TRUE(std::get<1>(before).contains(jersey));
+  PlayedGame again(game.device);
+  again.ReturnToCity();
+  EXPECT_EQ(seen(), before);
+  again.Tap("quests");
+  again.Frames(5);
+  EXPECT_EQ(again.Read("panelCompleteMission count done"), "0/2") << "both can be claimed";
+  EXPECT_TRUE(again.Sees("claim"));
+}
+
+// The phone thinks that there are 5,000.
+TEST_F(Tower, WhoIsRefusedComesBackToTheRightMoney) {
+  game.server.Do([&, user = AccountManager::Instance().UserIdx] {
+    game.server.Users().Find(user)->Of<Server::Purse>().Pay({{TypeDesign::ItemMainType::Gold, 0, 4990}});
+  });
+  Use(game.On("sports").See("mannequin"));
+  game.Tap("buttonBasket");
+  game.Pass(0.5);
+  Engine::Log::SetEnabled(false);
+  game.On("UIZundTowerCostumeBuyConfirm").Tap("buttonBuy");
+  EXPECT_NE(game.WaitForNotice().find("The game will restart"), std::string::npos);
+  game.Tap("buttonOk");
+  game.Frames(5);
+  game.ReturnToCity();
+  Engine::Log::SetEnabled(true);
+  EXPECT_EQ(Gold(), 10);
 }

@@ -75,6 +75,12 @@ void PlayedGame::EnterCity() {
   WaitForCity();
 }
 
+void PlayedGame::ReturnToCity() {
+  ReachTitle();
+  Tap("buttonStart");
+  WaitForCity();
+}
+
 bool PlayedGame::WaitForCity() {
   return WaitUntil([&] {
     if (CanTap("buttonListen")) Tap("buttonListen");

@@ -34,6 +34,8 @@ class PlayedGame : public Player {
   void SignIn();
   // All of it, up to the first world.
   void EnterCity();
+  // By whoever has played on this phone before.
+  void ReturnToCity();
   // Listens to the welcome that newcomers get.
   bool WaitForCity();
   // Whether this screen is on top.

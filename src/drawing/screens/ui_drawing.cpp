@@ -251,8 +251,7 @@ const Engine::SceneObject& UIDrawing::ToggleOf(DrawingTool tool) const {
 }
 
 void UIDrawing::PlaySound(const Engine::SceneObject& control) {
-  for (auto* child : control.Children())
-    if (auto* sound = child->Get<Tavi::SoundTrigger>()) sound->Play();
+  for (auto* child : control.Children()) Tavi::SoundTrigger::PlayOf(*child);
 }
 
 void UIDrawing::ShowPointer(Vector2 position) {

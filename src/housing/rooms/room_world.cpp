@@ -88,7 +88,7 @@ void RoomWorld::ShowWall(const WallModel& wall) {
 
 void RoomWorld::BackToStart() {
   UIManagerExtension::ShowToast("", Tavi::LocalizationManager::Instance().GetString("ui_house_message_cell_changed"));
-  if (auto* sound = Object().Get<Tavi::SoundTrigger>()) sound->Play();
+  Tavi::SoundTrigger::PlayOf(Object());
   TestMoveStartPosition();
   GetUp();
 }

@@ -39,7 +39,7 @@ void UIHouseFurnitureBuyConfirm::Buy() {
   Editor().DragObject().Unselect();
   buying.Start(Editor().SendFurnitureBuy(), [this] {
     m_disposables.Clear();
-    if (auto* sound = Object().Get<Tavi::SoundTrigger>()) sound->Play();
+    Tavi::SoundTrigger::PlayOf(Object());
     bought.OnNext({});
   });
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/duration.h"
+#include "core/sound_triggers.h"
 #include "data/model/citizen_model.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
@@ -84,7 +85,9 @@ void CraftMenuDetail::Show() {
 }
 
 void CraftMenuDetail::Execute() {
-  PacketHandlerWorld::Craft::Start(stationId, design->Id, productionCount).Subscribe().AddTo(this);
+  PacketHandlerWorld::Craft::Start(stationId, design->Id, productionCount)
+      .Subscribe([this] { Tavi::SoundTrigger::PlayOf(Object()); })
+      .AddTo(this);
 }
 
 // ---------- the screen ----------

@@ -1,6 +1,7 @@
 #include "shop/tower/mannequin.h"
 
 #include "core/config.h"
+#include "core/sound_triggers.h"
 #include "data/model/costume_models.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
@@ -60,6 +61,7 @@ void MannequinObject::DoInteraction() {
   auto* tower = WorldObjectZundTower::Current();
   auto* container = Object().Get<MannequinCostumeObjectContainer>();
   if (!tower || !container) return;
+  Tavi::SoundTrigger::PlayOf(Object());
   auto designs = container->Get();
   ModelManager::Instance().GetUserModel().CostumeEquipPreviewModel->Equip(designs);
   int area = tower->ChangedEnteredShopId.Value();

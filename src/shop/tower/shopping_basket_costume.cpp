@@ -38,8 +38,8 @@ std::vector<ShoppingBasketCostume::Goods> ShoppingBasketCostume::GetWithoutOwned
   return list;
 }
 
-bool ShoppingBasketCostume::HasSameSlot(const CharacterCostumeDesign& costume) const {
-  return std::ranges::any_of(designs, [&](auto& goods) { return goods->CostumeDesign->IsSameSlot(costume.Type); });
+bool ShoppingBasketCostume::Any(const std::function<bool(const CostumeKioskGoodsDesign&)>& fits) const {
+  return std::ranges::any_of(designs, [&](auto& goods) { return fits(*goods); });
 }
 
 std::vector<ItemWithCountDesign> ShoppingBasketCostume::CalcTotalPrice() const {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "core/changed_subject.h"
@@ -23,7 +24,7 @@ class ShoppingBasketCostume {
   std::vector<Goods> GetWithoutOwnedCostumes() const;
   // Nothing to pay.
   bool IsBasketEmpty() const { return GetWithoutOwnedCostumes().empty(); }
-  bool HasSameSlot(const CharacterCostumeDesign& costume) const;
+  bool Any(const std::function<bool(const CostumeKioskGoodsDesign&)>& fits) const;
   std::vector<ItemWithCountDesign> CalcTotalPrice() const;
 
   Tavi::ChangedSubject Changed;

@@ -10,7 +10,7 @@
 
 namespace Game {
 
-using Tavi::UIManager, Tavi::UIUserType;
+using Tavi::UIManager;
 
 static UserModel& User() { return ModelManager::Instance().GetUserModel(); }
 
@@ -88,13 +88,8 @@ void UIZundTowerBeautyShop::Try(const DesignPtr<BeautyShopGoodsColorDesign>& goo
 }
 
 void UIZundTowerBeautyShop::Buy() {
-  UIManager::Instance()
-      .Push(UIUserType::BuyConfirm)
-      .Get<UIBuyConfirm>()
-      ->Set(GetString("ui_beautyshop_buy_message"), Basket().CalcTotalPrice())
-      .SwitchMap([this](auto) { return PacketHandlerWorld::BeautyShopBuyClient(Basket()); })
-      .Subscribe([] { UIManager::Instance().Back(2); }, [](std::exception_ptr) {})
-      .AddTo(this);
+  UIBuyConfirm::Ask(GetString("ui_beautyshop_buy_message"), Basket().CalcTotalPrice(),
+                    [this] { return PacketHandlerWorld::BeautyShopBuyClient(Basket()); });
 }
 
 void UIZundTowerBeautyShop::Restore() {

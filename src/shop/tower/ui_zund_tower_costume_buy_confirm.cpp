@@ -1,5 +1,6 @@
 #include "shop/tower/ui_zund_tower_costume_buy_confirm.h"
 
+#include "core/sound_triggers.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "shop/tower/shop_requests.h"
@@ -38,7 +39,8 @@ void UIZundTowerCostumeBuyConfirm::Set() {
 void UIZundTowerCostumeBuyConfirm::BuyCostumes(ShoppingBasketCostume& basket) {
   if (basket.IsBasketEmpty()) return UIManager::Instance().Back();
   // Paid for, the basket is empty, which closes the screen.
-  PacketHandlerWorld::CostumeShoppingBasketBuyClient(basket).Subscribe([] {}, [](std::exception_ptr) {}).AddTo(this);
+  buying.Start(PacketHandlerWorld::CostumeShoppingBasketBuyClient(basket),
+               [this] { Tavi::SoundTrigger::PlayOf(Object()); });
 }
 
 }  // namespace Game

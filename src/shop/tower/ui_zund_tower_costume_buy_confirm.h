@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/one_at_a_time.h"
 #include "shop/button_buy.h"
 #include "ui/ui.h"
 
@@ -19,6 +20,7 @@ class UIZundTowerCostumeBuyConfirm : public Tavi::UIUser {
   void BuyCostumes(ShoppingBasketCostume& basket);
   Engine::Child<ButtonBuy> buttonBuy;
   Engine::SubscriptionSet disposables;
+  Engine::OneAtATime buying;
 };
 
 }  // namespace Game

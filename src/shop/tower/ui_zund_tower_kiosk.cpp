@@ -44,8 +44,13 @@ bool UIZundTowerKiosk::IsEquipTarget(const DesignPtr<CharacterCostumeDesign>& de
   auto& user = ModelManager::Instance().GetUserModel();
   if (user.CostumeEquipPreviewModel->Get(design->Type) == design) return true;
   auto worn = user.ContentsStorageModel->Get()->CostumeEquipModel.Get(design->Type);
+  return worn && worn->Design == design && IsActiveCostume(*worn);
+}
+
+bool UIZundTowerKiosk::IsActiveCostume(const CharacterCostumeModel& model) const {
   auto* tower = WorldObjectZundTower::Current();
-  return worn && worn->Design == design && tower && !tower->CostumeShoppingBasket.HasSameSlot(*design);
+  return tower && !tower->CostumeShoppingBasket.Any(
+                      [&](auto& goods) { return goods.CostumeDesign->IsSameSlot(model.Design->Type); });
 }
 
 }  // namespace Game

@@ -18,8 +18,10 @@ class UIZundTowerKiosk : public Tavi::UIUser {
  private:
   // The first tap puts on, the next takes off. Both keep it in the basket.
   void Try(const ShoppingBasketCostume::Goods& goods);
-  // Whether the figure wears it, but for worn clothes that give way to what is in the basket.
+  // Whether the figure wears it.
   bool IsEquipTarget(const DesignPtr<CharacterCostumeDesign>& design) const;
+  // Worn clothes give way to what lies in the basket.
+  bool IsActiveCostume(const CharacterCostumeModel& model) const;
 
   Engine::Child<PanelCharacterPreview> panelCharacterPreview;
   std::vector<Engine::Ref<ScrollViewZundTowerKiosk>> scrollviews;

@@ -10,11 +10,8 @@
 #include "shop/button_buy.h"
 #include "shop/tower/shop_requests.h"
 #include "ui/screens/ui_manager_extension.h"
-#include "ui/ui_manager.h"
 
 namespace Game {
-
-using Tavi::UIManager, Tavi::UIUserType;
 
 void UIZundTowerVehicleShop::OnStart() {
   UIUser::OnStart();
@@ -80,13 +77,9 @@ void UIZundTowerVehicleShop::OnUIHide() {
 }
 
 void UIZundTowerVehicleShop::ShowBuyConfirm(const Goods& design) {
-  if (!design) return;
-  buying = UIManager::Instance()
-               .Push(UIUserType::BuyConfirm)
-               .Get<UIBuyConfirm>()
-               ->Set(GetString("ui_vehicleshop_buy_message"), design->Price)
-               .SwitchMap([design](auto) { return PacketHandlerWorld::VehicleShopBuyClient(design); })
-               .Subscribe([] { UIManager::Instance().Back(2); }, [](std::exception_ptr) {});
+  if (design)
+    UIBuyConfirm::Ask(GetString("ui_vehicleshop_buy_message"), {design->Price},
+                      [design] { return PacketHandlerWorld::VehicleShopBuyClient(design); });
 }
 
 }  // namespace Game

@@ -31,7 +31,7 @@ class UIZundTowerVehicleShop : public Tavi::UIUser, public Tavi::IUIHideHandler 
   Goods selectedGoods;
   Engine::Ref<VehicleObjectBase> preview;
   Engine::Ref<ScrollViewVehicleShop> scrollView;
-  Engine::SerialSubscription disposable, buying;
+  Engine::SerialSubscription disposable;
 };
 
 }  // namespace Game
