@@ -20,7 +20,7 @@ TEST(Residents, AreMetByWhoPlaysAlone) {
     ASSERT_EQ(people.size(), 5u);
     for (auto& person : people) {
       std::vector<int> appearance, clothes(person->CostumeList()->begin(), person->CostumeList()->end());
-      for (auto* look : *person->AppearanceList()) appearance.push_back(look->Index());
+      for (auto* look : *person->AppearanceList()) appearance.push_back(look->AppearanceIndex());
       looks.emplace(appearance, clothes);
     }
     EXPECT_EQ(looks.size(), 5u) << "everybody looks different";

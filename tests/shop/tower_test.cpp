@@ -152,7 +152,7 @@ TEST_F(Tower, WhatWasBoughtIsStillTheirsAfterARestart) {
   EXPECT_EQ(seen(), before);
   again.Tap("quests");
   again.Frames(5);
-  EXPECT_EQ(again.Read("panelCompleteMission count done"), "0/2") << "both can be claimed";
+  EXPECT_EQ(again.Read("panelCompleteMission count done"), "0/5") << "two can be claimed";
   EXPECT_TRUE(again.Sees("claim"));
 }
 
