@@ -30,7 +30,6 @@ Observable<std::shared_ptr<const Packet::CharacterCreateServer>> PacketHandlerWo
   auto build = [&](PacketBuilder& builder) {
     std::vector<Packet::AppearancePacketInfo> list;
     for (auto& model : modelList) list.emplace_back(model->Design->Id, Tavi::ValueEx::ColorToDecimal(model->Color));
-    std::ranges::reverse(list);  // as servers know it
     auto looks = Tavi::CreateStructList(builder, list);
     return Packet::CreateCharacterCreateClient(builder, looks, builder.CreateString(name));
   };

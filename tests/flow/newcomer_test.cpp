@@ -13,6 +13,7 @@
 #include "engine/random.h"
 #include "flow/world/world_manager.h"
 #include "net/schema/packet.h"
+#include "server/looks.h"
 #include "server/room.h"
 #include "support/game.h"
 
@@ -92,6 +93,11 @@ TEST_F(NewcomerTest, MakesSomebodyAndArrivesAsThem) {
   auto& user = ModelManager::Instance().GetUserModel();
   EXPECT_EQ(user.UserName, "Minaki");
   EXPECT_EQ(LooksOf(user), chosen);
+  game.server.Do([&] {
+    auto& worn = game.server.Users().Login("guest-1001")->Of<Server::Looks>().worn;
+    EXPECT_EQ(worn.front() / 1000, 7) << "servers hear of the nose first, and of the body last";
+    EXPECT_EQ(worn.back() / 1000, 1);
+  });
 
   // The next start leads straight there.
   Tavi::SceneStartup::RestartGame();
