@@ -84,3 +84,24 @@ TEST_F(Track, BringsEveryCarBackToRacingSpeed) {
           << Where().along << ", " << Where().aside << " with " << car.Velocity.Length() << " m/s";
     }
 }
+
+// As fast as a car gets.
+TEST_F(Track, KeepsCarsInsideItsFence) {
+  constexpr float fence = 19.3f, field = 14, fast = 65;
+  constexpr Vector3 bumper[] = {{-0.95f, 0, 1.9f}, {0.95f, 0, 1.9f}};
+  for (float share : {0.03f, 0.1f, 0.5f})
+    for (float turn : {10, 30, 60, -10, -30, -60}) {
+      SetDown(share, turn > 0 ? field : -field, turn);
+      car.Rigidbody().SetVelocity(car.Object().Forward() * fast);
+      float farthest = 0;
+      for (int i = 0; i < 40; ++i) {
+        game.Frame(0.02);
+        auto place = road.At(Where().along / road.Way().Length());
+        for (auto& corner : bumper) {
+          Vector3 way = car.Object().Position() + car.Object().Rotation() * corner - place.position;
+          farthest = std::max(farthest, std::abs(Dot(way, Cross(place.up, place.forward))));
+        }
+      }
+      EXPECT_LT(farthest, fence) << share << ", turned by " << turn;
+    }
+}
