@@ -71,6 +71,21 @@ TEST_F(Track, IsARingThatCloses) {
   EXPECT_TRUE(rest < 0 && rest > -3.5f) << "the last piece would lie on top of the first: " << rest;
 }
 
+TEST_F(Track, GrowsByPieces) {
+  auto& circuit = *Engine::Scenes::Current().FindFirst<RacingCircuitGenerator>();
+  float before = road.Way().Length();
+  int id = circuit.GetNextRoadId();
+  circuit.AddRoadCorner(90, 100);
+  circuit.AddRoadStraight(4);
+  circuit.AddRoadStraight(50, 0);
+  constexpr float shortest = 10;
+  EXPECT_NEAR(road.Way().Length(), before + 50 * Engine::Pi + shortest + 50, 1);
+  auto& pieces = circuit.Object().Children();
+  EXPECT_EQ(pieces.front()->Name(), "road " + std::to_string(id + 2));
+  EXPECT_LT((pieces[1]->Position() - circuit.Object().Position() - Vector3(0, 0, 50)).Length(), 1e-3f);
+  EXPECT_EQ(pieces.back()->Get<RacingCircuitGeneratorRoad>()->Id, id + 1);
+}
+
 // At rest, looking anywhere, also nose to the wall.
 TEST_F(Track, BringsEveryCarBackToRacingSpeed) {
   constexpr int places = 24;

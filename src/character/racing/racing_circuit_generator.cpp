@@ -26,6 +26,7 @@ void RacingCircuitGeneratorRoad::InitStraight(int id, float length) {
   Id = id;
   Type = RoadType::Straight;
   StraightLength = length;
+  OnCreate();
 }
 
 void RacingCircuitGeneratorRoad::InitCorner(int id, float angle, float radius) {
@@ -33,6 +34,7 @@ void RacingCircuitGeneratorRoad::InitCorner(int id, float angle, float radius) {
   Type = RoadType::Corner;
   CornerAngle = angle;
   CornerRadius = radius;
+  OnCreate();
 }
 
 void RacingCircuitGeneratorRoad::OnCreate() {
@@ -56,13 +58,13 @@ int RacingCircuitGenerator::GetNextRoadId() const {
   return last + 1;
 }
 
-RacingCircuitGeneratorRoad& RacingCircuitGenerator::AddRoad() {
-  return SceneObject::Create(Engine::Format("road {0}", GetNextRoadId()), &Object()).Add<RacingCircuitGeneratorRoad>();
+RacingCircuitGeneratorRoad& RacingCircuitGenerator::AddRoad(int id) {
+  return SceneObject::Create(Engine::Format("road {0}", id), &Object()).Add<RacingCircuitGeneratorRoad>();
 }
 
 void RacingCircuitGenerator::AddRoadStraight(float length, std::optional<int> siblingIndex) {
   int id = GetNextRoadId();
-  auto& road = AddRoad();
+  auto& road = AddRoad(id);
   road.InitStraight(id, length);
   if (siblingIndex) road.Object().SetSiblingIndex(*siblingIndex);
   GenerateSpline();
@@ -70,7 +72,7 @@ void RacingCircuitGenerator::AddRoadStraight(float length, std::optional<int> si
 
 void RacingCircuitGenerator::AddRoadCorner(float angle, float radius) {
   int id = GetNextRoadId();
-  AddRoad().InitCorner(id, angle, radius);
+  AddRoad(id).InitCorner(id, angle, radius);
   GenerateSpline();
 }
 
