@@ -54,7 +54,7 @@ void UIBasketBallEntry::Set() {
 
 void UIBasketBallEffectGameStart::OnUIShow() {
   constexpr double untilThree = 2.5;
-  textCount->Object().SetActive(false);
+  panelCount->SetActive(false);
   counting = Engine::After(untilThree).Subscribe([this] { Count(3); });
 }
 
@@ -62,8 +62,8 @@ void UIBasketBallEffectGameStart::Count(int left) {
   if (left == 0) return;
   textCount->SetText(std::to_string(left));
   // Each number comes in anew.
-  textCount->Object().SetActive(false);
-  textCount->Object().SetActive(true);
+  panelCount->SetActive(false);
+  panelCount->SetActive(true);
   counting = Engine::After(1).Subscribe([=, this] { Count(left - 1); });
 }
 

@@ -58,13 +58,14 @@ class UIBasketBallEntry : public MatchEffect {
 // Counts down to the first play.
 class UIBasketBallEffectGameStart : public MatchEffect, public Tavi::IUIShowHandler {
  public:
-  FIELDS(MatchEffect, textCount)
+  FIELDS(MatchEffect, panelCount, textCount)
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallEffectGameStart; }
   void OnUIShow() override;
 
  private:
   void Count(int left);
 
+  Engine::Child<Engine::SceneObject> panelCount;
   Engine::Child<Engine::Text> textCount;
   Engine::SerialSubscription counting;
 };
