@@ -2,8 +2,10 @@
 
 #include "basketball/match/world_object_basketball.h"
 #include "character/character_object_default.h"
+#include "core/sound_triggers.h"
 #include "data/model/contents_models.h"
 #include "data/model/user_model.h"
+#include "engine/assets/assets.h"
 #include "engine/render/rich_text.h"
 #include "engine/scene_object.h"
 #include "engine/timers.h"
@@ -85,7 +87,25 @@ void UIBasketBallEffectGoalIn::Set(BasketBallGoalEffect goalEffect) {
 
 // ---------- the end ----------
 
+void UIBasketBallEffectGameOver::OnStart() {
+  MatchEffect::OnStart();
+  Engine::Assets::Load<Engine::AnimationClip>(motion)
+      .Subscribe([this](const auto& clip) { Object().Get<Engine::Animator>()->Play(clip); })
+      .AddTo(this);
+}
+
+bool UIBasketBallEffectGameOver::OnClipEvent(const std::string& call, const std::string&) {
+  if (call != "SFXVictoryFromAnimation") return false;
+  SFXVictoryFromAnimation();
+  return true;
+}
+
+void UIBasketBallEffectGameOver::SFXVictoryFromAnimation() {
+  Tavi::SoundTrigger::PlayOf(isVictory ? *panelVictory : *panelLose);
+}
+
 void UIBasketBallEffectGameOver::Set(bool victory) {
+  isVictory = victory;
   panelVictory->SetActive(victory);
   panelLose->SetActive(!victory);
 }
