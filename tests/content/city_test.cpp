@@ -32,6 +32,16 @@ class City : public testing::Test {
     return std::abs(fromMiddle.x) < half.x && std::abs(fromMiddle.y) < half.y && std::abs(fromMiddle.z) < half.z;
   }
 
+  static Engine::CharacterMover& Somebody(const Vector3& at) {
+    auto& walker = SceneObject::Create("walker");
+    walker.SetPosition(at);
+    auto& mover = walker.Add<Engine::CharacterMover>();
+    mover.SetRadius(0.3f);
+    mover.SetHeight(1.7f);
+    mover.SetCenter({0, 0.87f, 0});
+    return mover;
+  }
+
   // In steps of a run, pulled down by its weight. Ends where something stops it.
   static Vector3 Walk(Engine::CharacterMover& mover, const Vector3& to) {
     for (int i = 0; i < 1200; ++i) {
@@ -80,19 +90,14 @@ TEST_F(City, OneCanWalkFromEachStartPointThroughEachGate) {
               {"Gate_Racing", {{5.4f, 0, -3}, {9, 0, 0}}}};
   for (auto* start : StartPoints())
     for (auto& way : ways) {
-      auto& walker = SceneObject::Create("walker");
-      walker.SetPosition(start->Position());
-      auto& mover = walker.Add<Engine::CharacterMover>();
-      mover.SetRadius(0.3f);
-      mover.SetHeight(1.7f);
-      mover.SetCenter({0, 0.87f, 0});
+      auto& mover = Somebody(start->Position());
       for (auto& turn : way.turns) Walk(mover, turn);
       auto& gate = Find(way.gate);
       auto end = Walk(mover, gate.Position());
       EXPECT_TRUE(Contains(gate, end + Vector3{0, 1, 0}))
           << way.gate << " from " << start->Name() << ", stopped at " << end.x << ", " << end.z;
       EXPECT_NEAR(end.y, 0, 0.05f);
-      walker.DestroyNow();
+      mover.Object().DestroyNow();
     }
 }
 
@@ -104,15 +109,23 @@ TEST_F(City, NobodyLeavesIt) {
               {{20, 0, 58}, {20, 0, 200}},
               {{40, 0, -58}, {40, 0, -200}}};
   for (auto& way : ways) {
-    auto& walker = SceneObject::Create("walker");
-    walker.SetPosition(way.from);
-    auto& mover = walker.Add<Engine::CharacterMover>();
-    mover.SetCenter({0, 1, 0});
-    auto end = Walk(mover, way.to);
+    auto end = Walk(Somebody(way.from), way.to);
     EXPECT_LT(std::abs(end.x), 104);
     EXPECT_LT(std::abs(end.z), 65);
     EXPECT_GT(end.y, -0.1f);
   }
+}
+
+TEST_F(City, TreesStopNobodyBetweenThemAndAFenceAndNobodyHidesInAPine) {
+  for (float side : {-1.f, 1.f})
+    for (float street : {-1.f, 1.f}) {
+      Vector3 to{18.6f * side, 0, 12 * street};
+      auto end = Walk(Somebody({18.6f * side, 0, 4 * street}), to);
+      EXPECT_LT((end - to).Length(), 0.2f) << "stopped at " << end.x << ", " << end.z;
+    }
+  Vector3 pine{85.4552f, 0, 45.0176f};
+  auto end = Walk(Somebody(pine - Vector3{5, 0, 0}), pine);
+  EXPECT_GT((end - pine).Length(), 1.5f) << "its lowest branches are wide";
 }
 
 TEST_F(City, WhoGetsUpStandsFreelyBeforeTheSeat) {
@@ -120,16 +133,11 @@ TEST_F(City, WhoGetsUpStandsFreelyBeforeTheSeat) {
   auto seats = Engine::Scenes::Current().FindAll<Game::CharacterActionObject>();
   for (auto* seat : seats) {
     numbers.insert(seat->TargetId());
-    auto& sitter = SceneObject::Create("sitter");
-    sitter.SetPosition(seat->Object().Position());
-    auto& mover = sitter.Add<Engine::CharacterMover>();
-    mover.SetRadius(0.3f);
-    mover.SetHeight(1.7f);
-    mover.SetCenter({0, 0.87f, 0});
+    auto& mover = Somebody(seat->Object().Position());
     mover.Move({0, -0.05f, 0});
-    EXPECT_LT((sitter.Position() - seat->Object().Position()).Length(), 0.05f) << seat->TargetId();
+    EXPECT_LT((mover.Object().Position() - seat->Object().Position()).Length(), 0.05f) << seat->TargetId();
     EXPECT_TRUE(mover.IsGrounded());
-    sitter.DestroyNow();
+    mover.Object().DestroyNow();
   }
   EXPECT_EQ(seats.size(), 38u);
   EXPECT_EQ(numbers.size(), seats.size());

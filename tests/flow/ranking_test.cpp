@@ -4,6 +4,7 @@
 
 #include "character/character_movement_base.h"
 #include "character/character_object_default.h"
+#include "engine/canvas/image.h"
 #include "engine/random.h"
 #include "engine/rig/virtual_camera.h"
 #include "engine/scene.h"
@@ -37,6 +38,7 @@ class RankingTest : public testing::Test {
 
 TEST_F(RankingTest, TheBoardOpensTheWholeList) {
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("icon"); }, 1));
+  EXPECT_TRUE(game.See("imageIcon").Get<Engine::Image>()->GetSprite()) << "one knows at once what the button is for";
   game.Pass(0.5);
   game.Tap("icon");
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("ranked player"); }, 2));

@@ -5,6 +5,7 @@
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
+#include "engine/canvas/button.h"
 #include "engine/scene_object.h"
 #include "flow/world/world_manager.h"
 #include "housing/furniture/character_action_object_furniture.h"
@@ -25,6 +26,8 @@ constexpr int Free = 5, Cafe = 2;
 
 LandModel& Land(int id) { return *ModelManager::Instance().Lands.Get(id); }
 int Building(int id) { return Land(id).buildingDesign.Value()->Id; }
+
+bool IsLit(const Engine::SceneObject& button) { return button.Get<Engine::Button>()->IsInteractable(); }
 
 void WalkTo(PlayedGame& game, int land) {
   game.See("Player").SetPosition(game.See("land info " + std::to_string(land)).Position());
@@ -63,6 +66,7 @@ TEST(Land, IsMadeOnesOwnBuiltOnAndOpened) {
   game.Tap("m_changeAppearanceButton");
   game.Frames(10);
   ASSERT_EQ(Building(Free), 6);
+  EXPECT_FALSE(IsLit(game.On("m_mainBodyPanel").See("m_buyButton"))) << "it came with the land";
   game.Tap("building 1");
   game.Frames(5);
   EXPECT_EQ(Building(Free), 1) << "it stands there to be looked at";
@@ -73,6 +77,30 @@ TEST(Land, IsMadeOnesOwnBuiltOnAndOpened) {
   game.PressBackKey();
   game.Frames(5);
   EXPECT_EQ(Building(Free), 1);
+}
+
+TEST(Land, HasFloorsThatTheirOwnerNamesAndOpens) {
+  PlayedGame game;
+  game.EnterCity();
+  Own(game, Free);
+  game.Tap("tab floors");
+  game.Frames(3);
+  game.Tap("m_moveButton");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("m_floorSettingButton"); }));
+  auto choose = [&](const char* toggle) {
+    game.Tap("m_floorSettingButton");
+    game.Frames(5);
+    EXPECT_FALSE(IsLit(game.See("m_saveButton"))) << "nothing has changed";
+    game.Tap(toggle);
+    game.Frames(5);
+    game.Tap("m_saveButton");
+    EXPECT_TRUE(game.WaitUntil([&] { return game.CanTap("m_floorSettingButton"); }, 3));
+    return ModelManager::Instance().Lands.GetBuildingFloors(Free)->front()->active;
+  };
+  EXPECT_TRUE(choose("m_openToggle"));
+  EXPECT_FALSE(choose("limited")) << "nobody else comes in";
+  EXPECT_TRUE(choose("m_openToggle"));
+  EXPECT_FALSE(choose("m_closeToggle"));
 }
 
 // Each kind of building once, and the one that never belongs to anybody.

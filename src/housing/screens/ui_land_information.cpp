@@ -67,9 +67,9 @@ void UILandInformationPopup::Set(int landIndex, const LandDetails& details) {
 }
 
 void UILandInformationPopup::SetFindMyLandDirection(int landIndex) {
-  auto& design = SetInformation(landIndex);
+  SetInformation(landIndex);
   ShowMode(false, false, true);
-  m_textFloor->SetText(FloorsOfLand(design));
+  m_textFloor->SetText("");
   m_textOwnerName->SetText(ModelManager::Instance().GetUserModel().UserName);
   m_disposable = m_buttonFindDirection->Clicked().Subscribe([=] {
     auto* city = WorldObjectCity::Current();

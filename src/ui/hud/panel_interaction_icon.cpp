@@ -5,6 +5,7 @@
 #include "character/character_object_default.h"
 #include "data/model/interaction_icon_model.h"
 #include "data/model/model_manager.h"
+#include "engine/assets/assets.h"
 #include "engine/camera.h"
 
 namespace Game {
@@ -17,13 +18,23 @@ void PanelInteractionIconElement::OnCreate() {
       .AddTo(this);
 }
 
-void PanelInteractionIconElement::Set(IInteractableObject& newTarget) {
+void PanelInteractionIconElement::LoadPictures() {
+  for (auto& icon : icons)
+    Engine::Assets::Load<Engine::Sprite>(icon.Sprite)
+        .Subscribe([&icon](const std::shared_ptr<const Engine::Sprite>& picture) { icon.picture = picture; })
+        .AddTo(this);
+}
+
+std::shared_ptr<const Engine::Sprite> PanelInteractionIconElement::GetButtonIcon(
+    const IInteractableObject& thing) const {
+  auto icon = std::ranges::find(icons, thing.GetInteractionType(), &Icon::Type);
+  return icon == icons.end() ? nullptr : icon->picture;
+}
+
+void PanelInteractionIconElement::Set(IInteractableObject& newTarget, std::shared_ptr<const Engine::Sprite> picture) {
   target = newTarget;
-  auto icon = std::ranges::find(icons, newTarget.GetInteractionType(), &Icon::Type);
-  if (icon == icons.end())
-    imageIcon->Clear();
-  else
-    imageIcon->Set(icon->Sprite);
+  imageIcon->SetEnabled(picture != nullptr);
+  imageIcon->SetSprite(std::move(picture));
 }
 
 bool PanelInteractionIconElement::Follow() {
@@ -34,7 +45,10 @@ bool PanelInteractionIconElement::Follow() {
 }
 
 void PanelInteractionIcon::OnStart() {
-  if (pool) pool->Object().SetActive(false);
+  if (pool) {
+    pool->LoadPictures();
+    pool->Object().SetActive(false);
+  }
   auto& icons = ModelManager::Instance().InteractionIcons;
   icons.ObserveShow().Subscribe([this](IInteractableObject* object) { Add(object); }).AddTo(this);
   icons.ObserveHide().Subscribe([this](IInteractableObject* object) { Remove(object); }).AddTo(this);
@@ -50,7 +64,7 @@ void PanelInteractionIcon::Add(IInteractableObject* object) {
   Remove(object);
   if (!pool || !object->GetIconPivot()) return;
   auto& icon = pool->Allocate(&Object(), false, false);
-  icon.Set(*object);
+  icon.Set(*object, pool->GetButtonIcon(*object));
   elements[object] = icon;
 }
 

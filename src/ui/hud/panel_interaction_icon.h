@@ -1,12 +1,13 @@
 #pragma once
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "data/model/interaction_icon_model.h"
 #include "engine/canvas/button.h"
+#include "engine/canvas/image.h"
 #include "ui/list/scene_object_pool.h"
-#include "ui/widgets/image_dynamic.h"
 
 namespace Game {
 
@@ -15,7 +16,11 @@ class PanelInteractionIconElement : public Tavi::SceneObjectPool<PanelInteractio
  public:
   FIELDS(SceneObjectPool<PanelInteractionIconElement>, button, imageIcon, icons)
 
-  void Set(IInteractableObject& newTarget);
+  // Before the first one shows, so that none is blank.
+  void LoadPictures();
+  std::shared_ptr<const Engine::Sprite> GetButtonIcon(const IInteractableObject& thing) const;
+
+  void Set(IInteractableObject& newTarget, std::shared_ptr<const Engine::Sprite> picture);
   // False once the thing is gone.
   bool Follow();
 
@@ -26,10 +31,11 @@ class PanelInteractionIconElement : public Tavi::SceneObjectPool<PanelInteractio
     FIELDS(Engine::Record, Type, Sprite)
     IInteractableObject::Type Type{};
     std::string Sprite;  // an asset address
+    std::shared_ptr<const Engine::Sprite> picture;
   };
 
   Engine::Child<Engine::Button> button;
-  Engine::Child<Tavi::ImageDynamic> imageIcon;
+  Engine::Child<Engine::Image> imageIcon;
   std::vector<Icon> icons;
   Engine::Ref<IInteractableObject> target;
 };
