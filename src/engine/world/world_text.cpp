@@ -66,7 +66,8 @@ void WorldText::Paint(CanvasPainter& painter, const Vector3& place, float pixels
   }
   float scale = pixels / LaidOutSize;
   painter.SetTransform(Transform2D::At(place.XY(), 0, {scale, scale}));
-  painter.SetAlpha(std::min((maxDistance - place.z) / (maxDistance * 0.2f), 1.0f));
+  constexpr float tooNear = 1;  // somebody before the camera would cover the screen with their name
+  painter.SetAlpha(Clamp01(std::min((maxDistance - place.z) / (maxDistance * 0.2f), place.z - tooNear)));
   painter.TextOutline(*layout, {}, Color::FromHex(0x2B2233, 0.8f));
   painter.Text(*layout, {}, color);
 }
