@@ -113,17 +113,21 @@ Vector3 VirtualCameraColliderThirdPerson::LineOfSightCorrection(const VirtualCam
   return hit ? target + direction * std::max(hit->distance, nearest) - position : Vector3();
 }
 
-void VirtualCameraConfinerWithFollower::PostPipelineStage(VirtualCamera& camera, CameraStage stage, CameraState& state,
-                                                          float) {
+void VirtualCameraConfiner::PostPipelineStage(VirtualCamera& camera, CameraStage stage, CameraState& state, float) {
   if (stage != CameraStage::Body) return;
   Vector3 position = state.CorrectedPosition(), inside = position;
   for (int axis : {0, 1, 2}) inside[axis] = std::clamp(position[axis], boundsMin[axis], boundsMax[axis]);
   if (inside == position) return;
   state.positionCorrection += inside - position;
+  OnConfined(camera, state);
+}
+
+void VirtualCameraConfinerWithFollower::OnConfined(VirtualCamera& camera, const CameraState& state) {
   if (!camera.follow) return;
   Vector3 follower = camera.follow->Position();
   for (int axis : {0, 1, 2})
-    if (state.positionCorrection[axis] != 0 && !(axis == 2 && freezeZ)) follower[axis] = inside[axis];
+    if (state.positionCorrection[axis] != 0 && !(axis == 2 && freezeZ))
+      follower[axis] = state.CorrectedPosition()[axis];
   camera.follow->SetPosition(follower);
 }
 

@@ -102,15 +102,27 @@ class VirtualCameraColliderThirdPerson : public Engine::CameraExtension {
   float previousDisplacementDistance = 0;
 };
 
-// Keeps the camera inside a box, and takes what it follows along.
-class VirtualCameraConfinerWithFollower : public Engine::CameraExtension {
+// Keeps the camera inside a box.
+class VirtualCameraConfiner : public Engine::CameraExtension {
  public:
-  FIELDS(Engine::CameraExtension, boundsMin, boundsMax, freezeZ)
+  FIELDS(Engine::CameraExtension, boundsMin, boundsMax)
   void PostPipelineStage(Engine::VirtualCamera& camera, Engine::CameraStage stage, Engine::CameraState& state,
                          float deltaTime) override;
 
+ protected:
+  virtual void OnConfined(Engine::VirtualCamera&, const Engine::CameraState&) {}
+
  private:
   Engine::Vector3 boundsMin{-1000, -1000, -1000}, boundsMax{1000, 1000, 1000};
+};
+
+// Takes along what the camera follows.
+class VirtualCameraConfinerWithFollower : public VirtualCameraConfiner {
+ public:
+  FIELDS(VirtualCameraConfiner, freezeZ)
+
+ private:
+  void OnConfined(Engine::VirtualCamera& camera, const Engine::CameraState& state) override;
   bool freezeZ = false;
 };
 

@@ -43,7 +43,7 @@ void RegisterFramework() {
   ComponentClasses::Register<
       Billboard, BillboardForVirtualCamera, CamearLayerCull, FixedHorizontalFovCamera, FixedOrthogonalCameraSize,
       ScalerWithCameraOrthographicSize, SpriteRendererProvider, TransformSync, TweenGroup, TweenGroupTriggerEnter,
-      TweenHandler, TweenHandlerLoopOnly, UITweenHandler, VirtualCameraColliderThirdPerson,
+      TweenHandler, TweenHandlerLoopOnly, UITweenHandler, VirtualCameraColliderThirdPerson, VirtualCameraConfiner,
       VirtualCameraConfinerWithFollower, VirtualCameraFieldOfViewCameraAspect, VirtualCameraFollowZoomOrthographic,
       VirtualCameraManager, VirtualCameraNoiseControl, VirtualCameraOrbitsInput, VirtualCameraPanTilt,
       VirtualCameraPanTiltInput, VirtualCameraShake, VirtualCameraTargetSync, VirtualCameraTurnInput, WayPoint>();
