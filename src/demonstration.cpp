@@ -1,5 +1,7 @@
 #include "demonstration.h"
 
+#include <cstdlib>
+
 #include "character/character_movement_base.h"
 #include "character/character_object_base.h"
 #include "engine/application.h"
@@ -26,12 +28,13 @@ bool Demonstration::IsOver() {
     return ++next == taps.size() && layout.empty();  // the moment that was asked for
   }
   auto name = taps[next].substr(0, taps[next].find_first_of("=?!*"));
-  bool isVisit = taps[next].ends_with('!'), isSeenOnly = isVisit || taps[next].ends_with('?');
+  auto mark = taps[next].find('!');
+  bool isVisit = mark != std::string::npos, isSeenOnly = isVisit || taps[next].ends_with('?');
   auto* object = isSeenOnly ? Engine::Scenes::Current().FindByName(name) : Played::FindTappable(name);
   seen = object ? seen + 1 : 0;  // some show up for a single frame while a world is prepared
   if (seen < 10) return false;
   seen = 0;
-  if (isVisit) Visit(*object);
+  if (isVisit) Visit(*object, std::strtof(taps[next].c_str() + mark + 1, nullptr));
   if (!isSeenOnly) {
     auto point = object->Rect()->WorldRect().Center();
     Played::Touch(Kind::TouchDown, point);
@@ -45,9 +48,11 @@ bool Demonstration::IsOver() {
   return false;
 }
 
-void Demonstration::Visit(const Engine::SceneObject& place) const {
+void Demonstration::Visit(const Engine::SceneObject& place, float away) const {
   auto* player = Engine::Scenes::Current().FindByName("Player");
-  if (player) player->Get<Game::CharacterObjectBase>()->GetMovement()->MoveSimpleByPosition(place.Position());
+  if (player)
+    player->Get<Game::CharacterObjectBase>()->GetMovement()->MoveSimpleByPosition(place.Position() +
+                                                                                  place.Forward() * away);
 }
 
 Engine::SceneObject& ShowLayout(const std::string& layout) {

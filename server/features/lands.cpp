@@ -1,5 +1,6 @@
 // Who owns what in the city, and the floors of its buildings. Two belong to people whom the server plays.
 #include <algorithm>
+#include <array>
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <stdexcept>
@@ -82,8 +83,7 @@ class Lands {
   void TellFloor(Session& from, bool alsoThem);
 
  private:
-  void Settle(int landId, std::size_t person, const char* alias, int building,
-              std::vector<Packet::FurniturePosInfo> furniture);
+  void Settle(const nlohmann::json& plan);
 
   LocalServer& server;
 };
@@ -95,53 +95,25 @@ Lands::Lands(LocalServer& server) : server(server) {
   for (auto& design : GetLandDesigns())
     server.Users().Of<AllLands>().lands.push_back(
         {{}, design->Id, "", design->DefaultBuildingId, {design->DefaultBuildingId}, {}});
-  constexpr int sofa = 712003, armchair = 712002, chair = 712001, table = 713001, lamp = 715002, palm = 733001,
-                picture = 731001, piano = 721001, vase = 733002, clock = 731002, sideboard = 714003, books = 733003;
-  Settle(2, 12, "Coffee", 2,
-         {{table, 0, -7, 0, 5, 0},
-          {vase, 0, -7, 1, 5, 0},
-          {chair, 0, -7, 0, 3, 0},
-          {chair, 0, -7, 0, 8, 4},
-          {table, 0, 0, 0, 5, 0},
-          {books, 0, 0, 1, 5, 0},
-          {chair, 0, 0, 0, 3, 0},
-          {chair, 0, 0, 0, 8, 4},
-          {sideboard, 0, 8, 0, 12, 4},
-          {vase, 0, 8, 2, 13, 0},
-          {piano, 0, 8, 0, -3, 6},
-          {palm, 0, 12, 0, 12, 0},
-          {palm, 0, -12, 0, 12, 0},
-          {clock, 0, 0, 3, 14, 20},
-          {lamp, 0, -12, 0, 2, 0}});
-  Settle(4, 13, "Gallery", 3,
-         {{picture, 0, -8, 3, 14, 20},
-          {picture, 0, -3, 3, 14, 20},
-          {picture, 0, 2, 3, 14, 20},
-          {picture, 0, 7, 3, 14, 20},
-          {picture, 0, 14, 3, 6, 40},
-          {picture, 0, 14, 3, 1, 40},
-          {sofa, 0, 0, 0, 2, 0},
-          {armchair, 0, 8, 0, 2, 7},
-          {palm, 0, -11, 0, 11, 0},
-          {palm, 0, 11, 0, 11, 0},
-          {lamp, 0, 4, 0, 0, 0},
-          {books, 0, 0, 0, 5, 0}});
+  auto file = Engine::ReadFile(server.Assets() / "Scene/City/ResidentFloors.json");
+  if (!file) return;
+  for (auto& floor : nlohmann::json::parse(*file)) Settle(floor);
 }
 
-void Lands::Settle(int landId, std::size_t person, const char* alias, int building,
-                   std::vector<Packet::FurniturePosInfo> furniture) {
-  auto& owner = *server.Get<People>().All().at(person);
-  auto& land = Get(landId);
+void Lands::Settle(const nlohmann::json& plan) {
+  auto& owner = *server.Get<People>().All().at(plan.at("person"));
+  auto& land = Get(plan.at("land"));
   Give(land, owner);
-  land.building = building;
+  land.building = plan.at("building");
   auto& floor = land.floors.front();
-  floor.alias = alias;
+  floor.alias = plan.at("name");
   floor.isOpen = true;
-  for (auto& piece : furniture) {
+  // What it is, where it stands in half metres, and how it is turned.
+  for (auto [id, x, y, z, direction] : plan.at("furniture").get<std::vector<std::array<int, 5>>>()) {
     auto& purse = owner.Of<Purse>();
-    purse.Give(piece.FurnitureIndex());
-    floor.room.Place(owner, {piece.FurnitureIndex(), purse.SerialOf(piece.FurnitureIndex()), piece.PosX(), piece.PosY(),
-                             piece.PosZ(), piece.Direction()});
+    purse.Give(id);
+    auto place = [](int value) { return std::int8_t(value); };
+    floor.room.Place(owner, {id, purse.SerialOf(id), place(x), place(y), place(z), place(direction)});
   }
 }
 
@@ -242,9 +214,10 @@ void Lands::SendLayout(Session& session) {
   });
 }
 
+// Also those who are still on their way in: they have been told how it was before.
 void Lands::TellFloor(Session& from, bool alsoThem) {
-  for (auto* other : server.World().Others(from)) SendLayout(*other);
-  if (alsoThem) SendLayout(from);
+  for (auto& session : server.World().Sessions())
+    if (session->Where() == from.Where() && (alsoThem || session.get() != &from)) SendLayout(*session);
 }
 
 // ---------- requests ----------

@@ -6,6 +6,7 @@
 #include "basketball_ai/qa_manager.h"
 #include "core/localization_manager.h"
 #include "core/value_ex.h"
+#include "core/virtual_camera_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/animator_controller.h"
 #include "engine/assets/assets.h"
@@ -103,8 +104,15 @@ void UIBasketBallMain::Init(World& newWorld, Machine& newPlayer) {
   OnHold(&UI::buttonBoxout, &World::Boxout, switches.BasketBallBoxoutButtonEasy, [this] { return player->Is(Boxout); });
 }
 
+// Celebrations are seen from elsewhere, and nothing is steered there.
+static bool IsPlayersView() {
+  auto* view = Tavi::VirtualCameraManager::Instance().Current();
+  return !view || view->Type == Tavi::VirtualCameraType::Default;
+}
+
 void UIBasketBallMain::OnUpdate() {
   if (!world || !player) return;
+  SetActive(panelControls, IsPlayersView());
   ShowButtons();
   if (buttonShoot->IsHeld()) world->Shoot(*player);
   if (buttonPass->IsHeld()) world->Pass(*player);

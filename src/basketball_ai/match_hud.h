@@ -39,7 +39,7 @@ class UIBasketBallMain : public Tavi::UIUser {
   FIELDS(UIUser, inputAction, buttonShoot, buttonBlock, buttonRebound, buttonPass, buttonPassRequest, buttonSteal,
          buttonCatchLooseBallDiving, buttonPenetration, buttonPostup, buttonScreen, buttonBoxout,
          panelPassRequestCooltime, textPassRequestCooltime, panelPenetrationCooltime, textPenetrationCooltime,
-         panelScreenCooltime, textScreenCooltime, panelEffectBallOut, panelBasketBallNavigation)
+         panelScreenCooltime, textScreenCooltime, panelEffectBallOut, panelControls, panelBasketBallNavigation)
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallMain; }
   // Once a match.
   void Init(WorldObjectBasketBall& newWorld, BasketBallCharacterStateMachine& newPlayer);
@@ -62,7 +62,7 @@ class UIBasketBallMain : public Tavi::UIUser {
       buttonCatchLooseBallDiving, buttonPenetration, buttonPostup, buttonScreen, buttonBoxout;
   Engine::Ref<Engine::SceneObject> panelPassRequestCooltime, panelPenetrationCooltime, panelScreenCooltime;
   Engine::Child<Engine::Text> textPassRequestCooltime, textPenetrationCooltime, textScreenCooltime;
-  Engine::Ref<Engine::SceneObject> panelEffectBallOut;
+  Engine::Ref<Engine::SceneObject> panelEffectBallOut, panelControls;
   Engine::Child<PanelBasketBallNavigation> panelBasketBallNavigation;
   Engine::Ref<World> world;
   BasketBallPlayer player;

@@ -21,6 +21,7 @@ void PanelBasketBallNavigationElement::Init(WorldObjectBasketBall& newWorld,
                                             BasketBallCharacterStateMachine& newCharacter) {
   world = newWorld;
   character = newCharacter;
+  SetSprite(SpriteInfoType::Normal);  // there when it is first seen
 }
 
 void PanelBasketBallNavigationElement::OnLateUpdate() {
@@ -76,7 +77,8 @@ void PanelBasketBallNavigation::FollowTarget(const SceneObject& target, SceneObj
   auto* camera = Engine::Camera::Main();
   if (!camera) return panel.SetActive(false);
   Vector3 inView = camera->WorldToViewport(target.Position());
-  bool isSeen = inView.z >= 0 && inView.x >= 0 && inView.x <= 1 && inView.y >= 0 && inView.y <= 1;
+  // Also whoever is right behind the camera: an arrow to them would jump from side to side.
+  bool isSeen = inView.x >= 0 && inView.x <= 1 && inView.y >= 0 && inView.y <= 1;
   if (isSeen && !QAManager::Instance().BasketBallNavigationForcely.Value()) return panel.SetActive(false);
   Vector2 middle = camera->WorldToScreen(camera->Object().Position() + camera->Object().Forward()).XY();
   Vector2 way = PointInFront(camera->WorldToScreen(target.Position()), middle) -

@@ -6,6 +6,7 @@
 #include "character/character_object_default.h"
 #include "engine/class_wide.h"
 #include "engine/scene_object.h"
+#include "flow/world/presence.h"
 
 namespace Game {
 
@@ -64,6 +65,11 @@ void CharacterAction::End(float elapsed) {
     for (auto& action : running) action->disposables.CutShort();
     running.clear();
   });
+}
+
+void CharacterAction::AskToEnd() {
+  if (currentAction.Value() != Type::None)
+    asking.Start(PacketHandlerWorld::CharacterActionClient(Type::None, nullptr, 0));
 }
 
 void CharacterAction::ActionFromServer(Type type, float elapsedTimeSec, std::int64_t id) {

@@ -5,6 +5,7 @@
 
 #include "character/character_action_base.h"
 #include "engine/component.h"
+#include "engine/one_at_a_time.h"
 #include "engine/reactive_property.h"
 
 namespace Game {
@@ -32,6 +33,8 @@ class CharacterAction : public Engine::Component {
 
   // Some seconds into it already; none ends what is under way. The target is where the player's own character goes.
   void Action(Type type, float elapsedTimeSec, Engine::SceneObject* target, std::int64_t id);
+  // The player's own. The server is asked once, however many want it meanwhile.
+  void AskToEnd();
   void ActionFromServer(Type type, float elapsedTimeSec, std::int64_t id);
   // Without a connection nobody may keep a seat.
   void ActionWhenClosedSocket();
@@ -66,6 +69,7 @@ class CharacterAction : public Engine::Component {
   std::int64_t currentId = 0;
   std::vector<std::unique_ptr<CharacterActionBase>> running;  // the newest last
   Engine::PendingSteps ending, pushes;
+  Engine::OneAtATime asking;
 };
 
 }  // namespace Game

@@ -24,7 +24,7 @@ void CharacterActionObjectLand::SetInside(bool isInside) {
 }
 
 // Both go along with the player.
-void CharacterActionObjectLand::OnUpdate() {
+void CharacterActionObjectLand::OnLateUpdate() {
   auto* player = Player();
   if (!isPlayerInside || !player) return;
   auto at = player->Object().Position();

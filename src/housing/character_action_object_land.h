@@ -11,7 +11,7 @@ class CharacterActionObjectLand : public InteractableObjectBase {
   Type GetInteractionType() const override { return Type::Land; }
   void DoInteraction() override;
   void OnStart() override;
-  void OnUpdate() override;
+  void OnLateUpdate() override;
 
  private:
   void DoWhenPlayerEnterTrigger() override;

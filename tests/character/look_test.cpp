@@ -210,13 +210,17 @@ TEST_F(LookTest, BlinksAndTakesUpWhatIsSetForAllOfIt) {
 TEST_F(LookTest, MakesTheFacesThatMotionsAskFor) {
   Make({2001, 4001, 5001}, {});
   content.player.Pass(0.5);
-  auto mouth = [&] { return Body().GetMaterial(PlayerFace).GetTexture(Property::CharacterMouthTexture); };
-  auto own = mouth();
+  auto& face = Body().GetMaterial(PlayerFace);
+  auto mouth = [&] { return face.GetTexture(Property::CharacterMouthTexture); };
+  auto eye = [&] { return face.GetTexture(Property::CharacterEyeTexture); };
+  auto own = mouth(), ownEye = eye();
   ASSERT_TRUE(own);
+  ASSERT_TRUE(content.player.WaitUntil([&] { return eye() != ownEye; }, 5));
   constexpr int laugh = 3;
   person->FaceAnimator()->Play(*DesignManager::GetSocialMotionDesign(laugh));
   content.player.Pass(0.5);
   EXPECT_NE(mouth(), own);
+  EXPECT_NE(eye(), ownEye) << "a blink has ended meanwhile";
   content.player.Pass(2.5);
   EXPECT_EQ(mouth(), own);
 

@@ -9,6 +9,7 @@
 #include "engine/layers.h"
 #include "engine/log.h"
 #include "engine/rig/virtual_camera.h"
+#include "engine/world/skinned_mesh.h"
 #include "flow/world/matching_requests.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
@@ -128,17 +129,22 @@ TEST_F(Worlds, ALineLostOnTheWayIsToldOnceAndStays) {
 TEST_F(Worlds, ThePlayerIsSeenFromEverywhere) {
   game.EnterCity();
   auto& player = game.See("Player");
-  auto* movement = player.Get<Game::CharacterObjectDefault>()->GetMovement();
+  auto* character = player.Get<Game::CharacterObjectDefault>();
+  auto* movement = character->GetMovement();
   auto& physics = Engine::Physics::World();
   auto& layers = Engine::Layers::Current();
   Engine::QueryFilter solid{.layers = ~(layers.Bit("Character") | layers.Bit("CharacterIgnore")), .triggers = false};
-  int hidden = 0, places = 0;
+  int hidden = 0, places = 0, near = 0;
   auto look = [&] {
     game.Frame();
     Vector3 head = player.Position() + Vector3{0, 1.5f, 0}, way = Engine::Camera::Main()->Object().Position() - head;
     ++places;
     hidden += physics.Raycast({head, way.Normalized()}, way.Length(), solid).has_value();
-    EXPECT_GT(way.Length(), 0.25f) << "the camera is in the player's head";
+    EXPECT_GT(way.Length(), 0.25f) << "the camera is in the player's neck";
+    if (way.Length() > 0.5f) return;
+    ++near;
+    game.Frame();
+    EXPECT_FALSE(character->BodyRenderer()->Object().IsActive()) << "one would see the head from inside";
   };
   for (float x = -66; x <= 66; x += 11)
     for (float z = -27.5f; z <= 27.5f; z += 5.5f) {
@@ -151,4 +157,8 @@ TEST_F(Worlds, ThePlayerIsSeenFromEverywhere) {
     }
   EXPECT_GT(places, 200);
   EXPECT_EQ(hidden, 0);
+  EXPECT_GT(near, 0);
+  movement->MoveSimpleByPosition({0, 0, -12});
+  game.Pass(1);
+  EXPECT_TRUE(character->BodyRenderer()->Object().IsActive());
 }

@@ -110,7 +110,8 @@ TEST_F(Home, EveryPieceOfTheTableStandsFlushToAWall) {
     bool hangs = piece.Design().InstallType == TypeDesign::FurnitureInstallType::Wall;
     float gap = 0;
     if (hangs) {
-      drag.SetLocation({0, 0, 10}, -Vector3::Forward());
+      drag.SetLocation({0, 2, 10}, -Vector3::Forward());
+      EXPECT_LE(1 + piece.GetFootprint().center.z + piece.GetFootprint().size.z / 2, 3) << name << " is too high";
     } else {
       drag.AddDirection(4);
       auto box = piece.GetFootprint();

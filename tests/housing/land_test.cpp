@@ -5,6 +5,7 @@
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
+#include "engine/canvas/button.h"
 #include "engine/scene_object.h"
 #include "flow/world/world_manager.h"
 #include "housing/furniture/character_action_object_furniture.h"
@@ -25,6 +26,8 @@ constexpr int Free = 5, Cafe = 2;
 
 LandModel& Land(int id) { return *ModelManager::Instance().Lands.Get(id); }
 int Building(int id) { return Land(id).buildingDesign.Value()->Id; }
+
+bool IsLit(const Engine::SceneObject& button) { return button.Get<Engine::Button>()->IsInteractable(); }
 
 void WalkTo(PlayedGame& game, int land) {
   game.See("Player").SetPosition(game.See("land info " + std::to_string(land)).Position());
@@ -63,6 +66,7 @@ TEST(Land, IsMadeOnesOwnBuiltOnAndOpened) {
   game.Tap("m_changeAppearanceButton");
   game.Frames(10);
   ASSERT_EQ(Building(Free), 6);
+  EXPECT_FALSE(IsLit(game.On("m_mainBodyPanel").See("m_buyButton"))) << "it came with the land";
   game.Tap("building 1");
   game.Frames(5);
   EXPECT_EQ(Building(Free), 1) << "it stands there to be looked at";
@@ -73,6 +77,30 @@ TEST(Land, IsMadeOnesOwnBuiltOnAndOpened) {
   game.PressBackKey();
   game.Frames(5);
   EXPECT_EQ(Building(Free), 1);
+}
+
+TEST(Land, HasFloorsThatTheirOwnerNamesAndOpens) {
+  PlayedGame game;
+  game.EnterCity();
+  Own(game, Free);
+  game.Tap("tab floors");
+  game.Frames(3);
+  game.Tap("m_moveButton");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("m_floorSettingButton"); }));
+  auto choose = [&](const char* toggle) {
+    game.Tap("m_floorSettingButton");
+    game.Frames(5);
+    EXPECT_FALSE(IsLit(game.See("m_saveButton"))) << "nothing has changed";
+    game.Tap(toggle);
+    game.Frames(5);
+    game.Tap("m_saveButton");
+    EXPECT_TRUE(game.WaitUntil([&] { return game.CanTap("m_floorSettingButton"); }, 3));
+    return ModelManager::Instance().Lands.GetBuildingFloors(Free)->front()->active;
+  };
+  EXPECT_TRUE(choose("m_openToggle"));
+  EXPECT_FALSE(choose("limited")) << "nobody else comes in";
+  EXPECT_TRUE(choose("m_openToggle"));
+  EXPECT_FALSE(choose("m_closeToggle"));
 }
 
 // Each kind of building once, and the one that never belongs to anybody.
@@ -125,7 +153,7 @@ struct Floor : TwoPlayers {
       if (piece->Design().Id == Home::Chair) return piece;
     return nullptr;
   }
-  // Out of her inventory and back.
+  // Out of her inventory and back, while time passes for her alone.
   void Furnish(bool stands) {
     World(ann);
     auto& editor = FurnitureEditingManager::Instance();
@@ -145,8 +173,7 @@ struct Floor : TwoPlayers {
     World(ann).SendInteriorSetting(editor.furnitureObjectStorage()->GetChanges()).Subscribe([&editor] {
       editor.furnitureObjectStorage()->Commit();
     });
-    Pass(1);
-    ann.app.MakeCurrent();
+    ann.Pass(1);
     editor.EndEditing();
   }
 };
@@ -207,6 +234,25 @@ TEST_F(Floor, IsSharedWithAVisitor) {
   }
   ann.app.MakeCurrent();
   EXPECT_TRUE(ModelManager::Instance().Furniture().Get(chair)) << "what she had there is hers again";
+}
+
+TEST_F(Floor, IsSeenAsItIsNowByWhoWasOnTheWay) {
+  GiveTo(ann);
+  Go(ann, Free, 1);
+  ASSERT_TRUE(Arrives(ann));
+  Furnish(true);
+  PacketHandlerWorld::Building::BuildingFloorSettingClient("Ann's", true).Subscribe();
+  Pass(1);
+
+  Go(bob, Free, 1);
+  ASSERT_TRUE(Until([&] {
+    bob.app.MakeCurrent();
+    auto& worlds = WorldManager::Instance();
+    return worlds.CurrentWorldType() == Packet::ServerTypeEnum::BuildingServer && !worlds.CurrentWorld();
+  }));
+  Furnish(false);
+  ASSERT_TRUE(Arrives(bob));
+  EXPECT_FALSE(Seat(bob)) << "she took the chair away while he was on the way";
 }
 
 // All that there is to buy, in rows and on the walls.

@@ -149,6 +149,20 @@ TEST_F(Use, WhoLiesInBedWhileTheRoomChangesGetsUpWhereItBegins) {
   EXPECT_TRUE(Walks());
 }
 
+TEST_F(Use, WhoIsToldTwiceToStandUpStands) {
+  auto state = [] { return Game::Player()->Animator()->CurrentState(); };
+  auto standing = state();
+  ASSERT_TRUE(Begin(Sofa));
+  game.Pass(2);
+  EXPECT_NE(state(), standing);
+  for (int i = 0; i < 2; ++i) {
+    Game::Player()->Action().Action(Action::None, 0, nullptr, 0);
+    game.Frames(5);
+  }
+  game.Pass(2);
+  EXPECT_EQ(state(), standing);
+}
+
 TEST_F(Use, WhoseChairIsTakenAwayCanStillWalk) {
   ASSERT_TRUE(Begin(Sofa));
   game.Pass(2);
@@ -195,9 +209,10 @@ struct Visit : TwoPlayers {
     Enter(ann);
     Enter(bob);
   }
-  // Of the room in which he is.
-  FurnitureObject& Piece(int design) {
-    bob.app.MakeCurrent();
+  FurnitureObject& Piece(int design) { return Piece(design, bob); }
+  // As this player has it.
+  static FurnitureObject& Piece(int design, PlayedGame& game) {
+    game.app.MakeCurrent();
     auto& room = dynamic_cast<RoomWorld&>(*WorldManager::Instance().CurrentWorld());
     for (auto* piece : room.furnitureObjectStorage.GetFurnitureObjects())
       if (piece->Design().Id == design) return *piece;
@@ -235,6 +250,26 @@ struct Visit : TwoPlayers {
 };
 
 }  // namespace
+
+// The answer and the push that follows it both send her back to the entrance.
+TEST_F(Visit, WhoEnlargesAFloorWhileSittingIsSeenToStandUp) {
+  auto standing = Ann()->Animator()->CurrentState();
+  Piece(Home::Chair, ann).Object().GetInTree<CharacterActionObjectFurniture>()->DoInteraction();
+  ASSERT_TRUE(Until([&] { return Doing(*Ann()) == Action::InteractionFurniture; }));
+  Pass(2);
+  EXPECT_NE(Ann()->Animator()->CurrentState(), standing);
+
+  ann.app.MakeCurrent();
+  auto& room = dynamic_cast<RoomWorld&>(*WorldManager::Instance().CurrentWorld());
+  auto& cells = room.houseModel()->GetCells();
+  auto cell = std::ranges::find_if(cells, [&](auto& each) { return room.houseModel()->CanBuy(each.get()); });
+  room.houseModel()->cellsToExpand.Add(**cell);
+  room.SendCellBuy(TypeDesign::ItemMainType::Gold).Subscribe();
+  ASSERT_TRUE(Until([&] { return Doing(*Ann()) == Action::None; }));
+  Pass(3);
+  EXPECT_EQ(Ann()->Animator()->CurrentState(), standing);
+  EXPECT_TRUE(ann.CanTap("menu")) << "and nothing has gone wrong";
+}
 
 TEST_F(Visit, WhoLeavesAPieceIsAsBeforeAlsoForOthers) {
   for (int design : Usable)

@@ -3,24 +3,9 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/input/played_events.h"
-#include "engine/rect_transform.h"
+#include "character/racing/racing_car.h"
 
 using Tavi::UIUserType;
-
-// A third finger, over the area above the brake.
-static void Swipe(PlayedRace& game, Engine::Vector2 way) {
-  using Kind = Engine::WindowEventKind;
-  constexpr int finger = 2, steps = 4;
-  auto from = game.See("swipe area").Rect()->WorldRect().Center();
-  Engine::Played::Touch(Kind::TouchDown, from, finger);
-  for (int i = 1; i <= steps; ++i) {
-    Engine::Played::Touch(Kind::TouchMove, from + way * (float(i) / steps), finger);
-    game.Drive(1.0 / 60);
-  }
-  Engine::Played::Touch(Kind::TouchUp, from + way, finger);
-  game.Drive(0.1);
-}
 
 TEST(Race, ASwipeDownBoostsAndASwipeUpStops) {
   PlayedRace game;
@@ -33,7 +18,7 @@ TEST(Race, ASwipeDownBoostsAndASwipeUpStops) {
     bool isOn;
   } swipes[] = {{{80, 0}, false}, {{0, 60}, false}, {{0, -60}, true}, {{80, 0}, true}, {{0, 60}, false}};
   for (auto& swipe : swipes) {
-    Swipe(game, swipe.way);
+    game.Swipe(swipe.way);
     EXPECT_EQ(driving.BoostOn, swipe.isOn) << swipe.way.x << ", " << swipe.way.y;
   }
 }
@@ -56,4 +41,32 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   game.Tap("buttonOk");
   ASSERT_TRUE(game.WaitForCity());
   EXPECT_LT((game.See("Player").Position() - game.See("Gate_Racing").Position()).Length(), 5);
+}
+
+// The first race is lost closely: who is late in the bends, and neither drifts nor boosts, has somebody to catch.
+TEST(Race, IsWonByWhoHasLearntIt) {
+  // How many metres the best of the others is ahead at the goal. No two races are alike.
+  auto behind = [](const RaceSkill& skill) {
+    PlayedRace game;
+    game.skill = skill;
+    game.EnterRace();
+    auto& car = game.Car();
+    auto mayBoost = [&] { return car.Driving().NitroGauge > 10 && car.Driving().CurrentSteer() == 0; };
+    auto isOver = [&] { return car.StopWatch.IsPaused(); };
+    while (!isOver() && car.StopWatch.DeltaTime() < 100) {
+      game.DriveUntil([&] { return isOver() || (skill.drifts && mayBoost()); }, 10);
+      if (!isOver() && skill.drifts && mayBoost()) game.Swipe({0, -60});
+    }
+    float best = -1e9f, own = RoadPlace::Of(car.Object()).along;
+    for (auto* other : game.Race()->GetCharacters()) best = std::max(best, RoadPlace::Of(other->Object()).along - own);
+    return best;
+  };
+  constexpr float chance = 25, closely = 250;
+  float first = behind({.reactionSec = 0.35f, .foresight = 0.65f, .tolerance = 5, .drifts = false});
+  float third = behind({.reactionSec = 0.1f});
+  EXPECT_GT(first, -chance);
+  EXPECT_LT(first, closely);
+  EXPECT_LT(third, chance);
+  EXPECT_GT(third, -closely);
+  EXPECT_GT(first - third, chance);
 }

@@ -71,6 +71,21 @@ TEST_F(Track, IsARingThatCloses) {
   EXPECT_TRUE(rest < 0 && rest > -3.5f) << "the last piece would lie on top of the first: " << rest;
 }
 
+TEST_F(Track, GrowsByPieces) {
+  auto& circuit = *Engine::Scenes::Current().FindFirst<RacingCircuitGenerator>();
+  float before = road.Way().Length();
+  int id = circuit.GetNextRoadId();
+  circuit.AddRoadCorner(90, 100);
+  circuit.AddRoadStraight(4);
+  circuit.AddRoadStraight(50, 0);
+  constexpr float shortest = 10;
+  EXPECT_NEAR(road.Way().Length(), before + 50 * Engine::Pi + shortest + 50, 1);
+  auto& pieces = circuit.Object().Children();
+  EXPECT_EQ(pieces.front()->Name(), "road " + std::to_string(id + 2));
+  EXPECT_LT((pieces[1]->Position() - circuit.Object().Position() - Vector3(0, 0, 50)).Length(), 1e-3f);
+  EXPECT_EQ(pieces.back()->Get<RacingCircuitGeneratorRoad>()->Id, id + 1);
+}
+
 // At rest, looking anywhere, also nose to the wall.
 TEST_F(Track, BringsEveryCarBackToRacingSpeed) {
   constexpr int places = 24;
@@ -82,5 +97,26 @@ TEST_F(Track, BringsEveryCarBackToRacingSpeed) {
       EXPECT_TRUE(DriveUntil([&] { return car.Velocity.Length() > racing && std::abs(Where().aside) < 10; }, 25))
           << "from " << i << " of " << places << ", " << aside << " aside, turned by " << turn << ": now at "
           << Where().along << ", " << Where().aside << " with " << car.Velocity.Length() << " m/s";
+    }
+}
+
+// As fast as a car gets.
+TEST_F(Track, KeepsCarsInsideItsFence) {
+  constexpr float fence = 19.3f, field = 14, fast = 65;
+  constexpr Vector3 bumper[] = {{-0.95f, 0, 1.9f}, {0.95f, 0, 1.9f}};
+  for (float share : {0.03f, 0.1f, 0.5f})
+    for (float turn : {10, 30, 60, -10, -30, -60}) {
+      SetDown(share, turn > 0 ? field : -field, turn);
+      car.Rigidbody().SetVelocity(car.Object().Forward() * fast);
+      float farthest = 0;
+      for (int i = 0; i < 40; ++i) {
+        game.Frame(0.02);
+        auto place = road.At(Where().along / road.Way().Length());
+        for (auto& corner : bumper) {
+          Vector3 way = car.Object().Position() + car.Object().Rotation() * corner - place.position;
+          farthest = std::max(farthest, std::abs(Dot(way, Cross(place.up, place.forward))));
+        }
+      }
+      EXPECT_LT(farthest, fence) << share << ", turned by " << turn;
     }
 }

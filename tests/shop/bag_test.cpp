@@ -14,7 +14,7 @@ namespace {
 
 void OpenBag(PlayedGame& game) {
   game.Tap("bag");
-  game.WaitUntil([&] { return game.Sees("stored item"); }, 2);
+  game.WaitUntil([&] { return game.On("bag list").Sees("row"); }, 2);
   game.Frames(5);
 }
 

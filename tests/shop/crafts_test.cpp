@@ -127,7 +127,7 @@ TEST_F(Crafts, AwayFromAStationOneOnlyLooks) {
   EXPECT_FALSE(game.See("m_productionExecuteBtn").Get<Engine::Button>()->IsInteractable());
   game.Tap("craft view 0");
   game.Frames(5);
-  EXPECT_TRUE(game.Sees("craft"));
+  EXPECT_TRUE(game.On("craft list").Sees("row"));
   EXPECT_FALSE(game.Sees("m_cancleBtn"));
 }
 
@@ -136,7 +136,7 @@ TEST_F(Crafts, TheTowerHasBetterWorkbenches) {
   ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::ZundTowerMain); }));
   OpenStation("workbench 3");
   EXPECT_EQ(game.Read("m_taxText"), "5% workshop fee");
-  EXPECT_EQ(game.Read("m_commissionGold count"), "21") << "20 for cloth, and the fee";
+  EXPECT_EQ(game.On("m_commissionGold").Read("text"), "21") << "20 for cloth, and the fee";
   Choose("Gold leaf");
 }
 

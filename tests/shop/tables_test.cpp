@@ -5,6 +5,7 @@
 #include <set>
 
 #include "data/design/design_manager.h"
+#include "engine/log.h"
 #include "rules/design/appearance_design.h"
 #include "rules/design/craft_design.h"
 #include "rules/design/shop_design.h"
@@ -75,4 +76,18 @@ TEST_F(ShopTables, APieceOfClothingHasOnePriceOrIsMade) {
   for (auto& recipe : Recipes())
     if (recipe->productDesign()->Type.MainType == MainType::Costume) ++ways[recipe->productItemId];
   for (auto& costume : DesignManager::GetCostumeDesigns()) EXPECT_EQ(ways[costume->Id], 1) << costume->Id;
+}
+
+TEST_F(ShopTables, AWorkshopTakesGoldAndGemsOnly) {
+  constexpr int cloth = 1, taxed = 2, count = 3;
+  auto recipe = *DesignManager::Craft::GetRecipeDesign(cloth);
+  recipe.commissions = {{MainType::Gold, 0, 20}, {MainType::Gem, 0, 7}, {MainType::Tools, 0, 5}};
+  auto station = *DesignManager::Craft::GetStationDesign(taxed);
+  Engine::Log::SetEnabled(false);
+  auto price = DesignManager::Craft::GetCommission(recipe, &station, count);
+  station.chargeType = TypeDesign::CraftChargeType(9);
+  auto untaxed = DesignManager::Craft::GetCommission(recipe, &station, count);
+  Engine::Log::SetEnabled(true);
+  EXPECT_EQ(std::pair(price.gold, price.gem), std::pair(60 + 6, 21 + 3));
+  EXPECT_EQ(std::pair(untaxed.gold, untaxed.gem), std::pair(60, 21));
 }

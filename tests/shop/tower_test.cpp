@@ -11,9 +11,12 @@
 #include "engine/canvas/button.h"
 #include "engine/log.h"
 #include "flow/world/world_manager.h"
+#include "net/connection_manager.h"
+#include "net/tcp_client.h"
 #include "shop/customer.h"
 #include "shop/tower/shop_requests.h"
 #include "shop/tower/world_object_zund_tower.h"
+#include "ui/ui_manager.h"
 
 using namespace Game;
 using Tavi::UIUserType;
@@ -38,6 +41,18 @@ class Tower : public testing::Test {
     game.Pass(3);  // until the camera has followed
     game.Tap("icon");
     game.Pass(0.5);
+  }
+  // The line is down for a moment. That closes nothing.
+  void BuyAtTheSecondTry() {
+    auto popup = game.On("UIBuyConfirm");
+    auto& line = *Tavi::ConnectionManager::Instance().Get(Tavi::ConnectionType::World);
+    Engine::Log::SetEnabled(false);
+    line.IsVerified = false;
+    popup.Tap("buttonBuy");
+    game.Pass(0.5);
+    line.IsVerified = true;
+    Engine::Log::SetEnabled(true);
+    popup.Tap("buttonBuy");
   }
   static int Gold() { return ModelManager::Instance().Items().GetCount(TypeDesign::ItemMainType::Gold); }
   static std::set<int> Worn() {
@@ -75,7 +90,10 @@ TEST_F(Tower, AnOutfitIsTriedOnThinnedOutAndPaid) {
   game.On(std::to_string(newShoes)).Tap("buttonRemove");
   game.Pass(0.5);
   game.On("UIZundTowerCostumeBuyConfirm").Tap("buttonBuy");
+  Tavi::UIManager::Instance().ShowPopupNotice("", "The shop closes soon.").Subscribe();
   ASSERT_TRUE(game.WaitUntil([&] { return Worn().contains(shirt); }, 3));
+  game.Tap("buttonOk");
+  game.Pass(0.5);
   EXPECT_EQ(Worn(), (std::set{cap, shirt, shorts, ownShoes}));
   EXPECT_EQ(Gold(), gold - 720);
   EXPECT_TRUE(game.Shows(UIUserType::ZundTowerMain));
@@ -104,7 +122,7 @@ TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   game.Pass(0.5);
   shop.Tap("buttonBuy");
   game.Pass(0.5);
-  game.On("UIBuyConfirm").Tap("buttonBuy");
+  BuyAtTheSecondTry();
   ASSERT_TRUE(game.WaitUntil([&] { return hair()->Design->Id == longHair; }, 3));
   EXPECT_EQ(Tavi::ValueEx::ColorToDecimal(hair()->Color), 7029798);
   EXPECT_EQ(Gold(), gold - 500);
@@ -120,7 +138,7 @@ TEST_F(Tower, AVehicleIsBoughtOnce) {
   game.Pass(0.1);
   shop.Tap("buttonBuy");
   game.Pass(0.5);
-  game.On("UIBuyConfirm").Tap("buttonBuy");
+  BuyAtTheSecondTry();
   ASSERT_TRUE(game.WaitUntil([] { return ModelManager::Instance().Vehicles().Contains(longboard); }, 3));
   EXPECT_EQ(Gold(), gold - 4500);
   game.Pass(0.5);

@@ -5,6 +5,7 @@
 #include "basketball_ai/lobby/panel_matching_mode.h"
 #include "character/character_movement_base.h"
 #include "character/racing/racing_circuit_generator.h"
+#include "engine/clock.h"
 #include "engine/input/played_events.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
@@ -73,24 +74,35 @@ static Vector3 Flat(const Vector3& v) { return {v.x, 0, v.z}; }
 
 // They aim at where the road will be in a moment, and let go as soon as that is enough. What is too narrow for it
 // becomes a drift.
-RaceThumbs RaceThumbs::On(const CharacterControllerPlayerRacingCar& car) {
+RaceThumbs RaceThumbs::On(const CharacterControllerPlayerRacingCar& car, const RaceSkill& skill,
+                          const std::deque<RaceThumbs>& decided) {
   constexpr float aheadSec = 0.8f, least = 12, narrow = 28, fast = 30;
   Vector3 velocity = Flat(car.Movement().Velocity);
   float length = Road().Way().Length(), speed = velocity.Length();
-  float ahead = RoadPlace::Of(car.Object()).along + std::max(least, speed * aheadSec);
+  float ahead = RoadPlace::Of(car.Object()).along + std::max(least, speed * (aheadSec + skill.reactionSec));
   Vector3 aim = Road().At(Engine::Repeat(ahead, length) / length).position - car.Object().Position();
   float error = Engine::SignedAngle(speed > 1 ? velocity : Flat(car.Object().Forward()), Flat(aim), Vector3::Up());
-  float steer = car.Driving().CurrentSteer(), rest = steer * std::abs(steer) / 6;
-  return {std::abs(error - rest) < 1 ? 0
-          : error > rest             ? 1.f
-                                     : -1.f,
-          !car.Driving().IsDrifting() && std::abs(error) > narrow && speed > fast};
+
+  auto later = car.Driving();
+  RacingCarDriving::Motion body{velocity, {}, car.Object().Rotation()};
+  double now = Engine::Clock::Current().PhysicsTime();
+  for (auto& next : decided)
+    body = later.Step({next.turn, next.isBraking}, {}, body, now += PlayedRace::Step, float(PlayedRace::Step));
+  error -= skill.foresight * Engine::SignedAngle(velocity, body.velocity, Vector3::Up());
+  float steer = later.CurrentSteer(), rest = steer * std::abs(steer) / 6;
+  return {std::abs(error - rest) < skill.tolerance ? 0
+          : error > rest                           ? 1.f
+                                                   : -1.f,
+          skill.drifts && !later.IsDrifting() && std::abs(error) > narrow && speed > fast};
 }
 
 void PlayedRace::Steer() {
   constexpr float reach = 100;
   if (!Sees("UIRacingMain")) return;
-  auto next = RaceThumbs::On(Car());
+  decided.push_back(RaceThumbs::On(Car(), skill, decided));
+  if (double(decided.size()) * Step <= skill.reactionSec) return;
+  auto next = decided.front();
+  decided.pop_front();
   auto middle = [&](const char* name) { return See(name).Rect()->WorldRect().Center(); };
   if (next.turn != thumbs.turn) {
     auto stick = middle("stick background");
@@ -100,4 +112,16 @@ void PlayedRace::Steer() {
   if (next.isBraking != thumbs.isBraking)
     Played::Touch(next.isBraking ? Kind::TouchDown : Kind::TouchUp, middle("brake"), 1);
   thumbs = next;
+}
+
+void PlayedRace::Swipe(Engine::Vector2 way) {
+  constexpr int finger = 2, steps = 4;
+  auto from = See("swipe area").Rect()->WorldRect().Center();
+  Played::Touch(Kind::TouchDown, from, finger);
+  for (int i = 1; i <= steps; ++i) {
+    Played::Touch(Kind::TouchMove, from + way * (float(i) / steps), finger);
+    Drive(Step);
+  }
+  Played::Touch(Kind::TouchUp, from + way, finger);
+  Drive(Step);
 }

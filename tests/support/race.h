@@ -1,14 +1,25 @@
 #pragma once
+#include <deque>
+
 #include "character/racing/racing_car_controllers.h"
 #include "character/racing/world_object_racing.h"
 #include "support/game.h"
 
-// Where the thumbs of a practised driver are: they follow the middle of the road.
+// People are late, and know only roughly what their thumbs will have done by then.
+struct RaceSkill {
+  float reactionSec = 0, foresight = 1;
+  float tolerance = 1;  // degrees off the way before a thumb moves
+  bool drifts = true;
+};
+
+// Where the thumbs of a driver are: they follow the middle of the road.
 struct RaceThumbs {
   float turn = 0;
   bool isBraking = false;
 
-  static RaceThumbs On(const Game::CharacterControllerPlayerRacingCar& car);
+  // With what was decided before, and is still to be done.
+  static RaceThumbs On(const Game::CharacterControllerPlayerRacingCar& car, const RaceSkill& skill = {},
+                       const std::deque<RaceThumbs>& decided = {});
 };
 
 // On the road of the current scene: metres from where it begins, and to the right of its middle.
@@ -30,23 +41,28 @@ class PlayedRace : public PlayedGame {
   static Game::WorldObjectRacing* Race();
   static Game::CharacterControllerPlayerRacingCar& Car();
 
+  static constexpr double Step = 1.0 / 30;
   // Thumbs on stick and brake follow the road for so many seconds, or until something happens.
   template <class F>
   bool DriveUntil(F condition, double seconds) {
-    constexpr double step = 1.0 / 30;
-    for (double passed = 0; passed < seconds; passed += step) {
+    for (double passed = 0; passed < seconds; passed += Step) {
       if (condition()) return true;
       Steer();
-      Frame(step);
+      Frame(Step);
     }
     return condition();
   }
   void Drive(double seconds) {
     DriveUntil([] { return false; }, seconds);
   }
+  // A third finger, over the area above the brake.
+  void Swipe(Engine::Vector2 way);
+
+  RaceSkill skill;
 
  private:
   void Steer();
 
   RaceThumbs thumbs;
+  std::deque<RaceThumbs> decided;
 };

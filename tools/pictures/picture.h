@@ -12,7 +12,7 @@ struct Turn : Engine::Record {
 };
 
 struct Model : Engine::Record {
-  FIELDS(Engine::Record, of, at, scale, yaw, only, turns, looks, wears, clip, time)
+  FIELDS(Engine::Record, of, at, scale, yaw, only, turns, looks, wears, clip, motion, time)
   std::string of;  // a template, by its path in the content or among the models that exist for pictures only
   Engine::Vector3 at, scale{1, 1, 1};
   float yaw = 0;
@@ -20,7 +20,9 @@ struct Model : Engine::Record {
   std::vector<Turn> turns;
   // A person, dressed as in the game: what the tables know of these numbers, and default clothes where they leave gaps.
   std::vector<int> looks, wears;
-  std::string clip;  // of a person, so many seconds after its beginning
+  // Of a person, so many seconds after its beginning: a clip, or a social motion by its number, which brings a face.
+  std::string clip;
+  int motion = 0;
   float time = 0;
 };
 

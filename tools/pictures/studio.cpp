@@ -1,5 +1,7 @@
 #include "tools/pictures/studio.h"
 
+#include <algorithm>
+#include <functional>
 #include <limits>
 #include <nlohmann/json.hpp>
 #include <span>
@@ -168,36 +170,52 @@ static std::vector<Game::AppearancePtr> LooksOf(const Model& model) {
   return looks;
 }
 
-SceneObject& Studio::MakePerson(const Model& model) {
-  auto& object = Template::Read(Find(model.of))->Instantiate();
-  auto& person = *object.Get<Game::CharacterObjectDefault>();
+static bool IsPerson(const Model& model) { return model.of == "Player/Character"; }
+
+void Studio::Dress(Game::CharacterObjectDefault& person, const Model& model) {
   person.Init(Game::UserModel::CreateForNewUser(LooksOf(model), model.wears),
               Game::CharacterObjectBase::AnimatorType::Default, Game::CharacterObjectBase::None);
   content.player.WaitUntil([&] { return person.BodyRootBone()->IsActive(); });
   content.player.Pass(0.5);  // faces come later
-  if (!model.clip.empty()) {
-    person.Animator()->SetController(nullptr);
-    person.Animator()->Play(AnimationClip::Parse(ReadFile(Find(model.clip)).value(), model.clip));
-    content.player.Pass(double(model.time));
-  }
-  return object;
 }
 
-void Studio::Stand(const Model& model) {
-  bool isPerson = model.of == "Player/Character";
-  auto& root = isPerson ? MakePerson(model) : Make(model);
-  roots.push_back(&root);
-  root.SetPose(model.at, Quaternion::FromEuler(0, model.yaw, 0));
-  root.SetLocalScale(model.scale);
+void Studio::Move(Game::CharacterObjectDefault& person, const Model& model) const {
+  if (model.motion) person.Action().Action(Game::CharacterAction::Type::SocialAction, 0, nullptr, model.motion);
+  if (model.clip.empty()) return;
+  person.Animator()->SetController(nullptr);
+  person.Animator()->Play(AnimationClip::Parse(ReadFile(Find(model.clip)).value(), model.clip));
+}
+
+static void Turn(SceneObject& root, const Model& model) {
   for (auto& turn : model.turns) {
     auto* joint = root.Find(turn.joint);
     if (!joint) throw std::runtime_error(model.of + " has no joint " + turn.joint);
     joint->SetLocalRotation(Quaternion::FromEuler(turn.by));
   }
-  if (!isPerson || model.only.empty()) return;
+  if (!IsPerson(model) || model.only.empty()) return;
   // What hung on other joints isn't shown without them.
   root.Find(model.only)->SetParent(&root);
   root.Find("Bip001")->DestroyNow();
+}
+
+void Studio::Stand(const std::vector<Model>& models) {
+  std::vector<std::pair<const Model*, SceneObject*>> standing;
+  for (auto& model : models) {
+    auto& root = IsPerson(model) ? Template::Read(Find(model.of))->Instantiate() : Make(model);
+    roots.push_back(&root);
+    standing.emplace_back(&model, &root);
+    root.SetPose(model.at, Quaternion::FromEuler(0, model.yaw, 0));
+    root.SetLocalScale(model.scale);
+    if (IsPerson(model)) Dress(*root.Get<Game::CharacterObjectDefault>(), model);
+  }
+  // Who moves longest begins: so all get to their moment together.
+  std::ranges::stable_sort(standing, std::greater(), [](auto& one) { return one.first->time; });
+  for (std::size_t i = 0; i < standing.size(); ++i) {
+    auto& [model, root] = standing[i];
+    if (IsPerson(*model)) Move(*root->Get<Game::CharacterObjectDefault>(), *model);
+    content.player.Pass(double(model->time - (i + 1 < standing.size() ? standing[i + 1].first->time : 0)));
+  }
+  for (auto& [model, root] : standing) Turn(*root, *model);
 }
 
 void Studio::Clear() {
@@ -212,7 +230,8 @@ void Studio::AddModels(Frame& frame, const Picture& picture, Show show) {
       skinned->WritableMaterial().SetColor(Tavi::Constant::Shader::Property::CharacterHairColorMax, Color::White());
   AddMeshes(frame.meshes);
   // The subject first.
-  std::ranges::stable_partition(frame.meshes, [](auto& mesh) { return mesh.layers != 1u << Backdrop; });
+  std::stable_partition(frame.meshes.begin(), frame.meshes.end(),
+                        [](auto& mesh) { return mesh.layers != 1u << Backdrop; });
   for (auto& mesh : frame.meshes) {
     bool isTinted = hasTint && mesh.material->name.starts_with(picture.tintedModelParts);
     mesh.layers = isTinted ? Tinted : Plain;
@@ -264,11 +283,11 @@ void Studio::AddPiece(Frame& frame, const Piece& piece, Vector2 size, Show show)
 }
 
 std::shared_ptr<Texture> Studio::Draw(const Picture& picture, Show show) {
-  for (auto& model : picture.models) Stand(model);
+  Stand(picture.models);
   std::vector<MeshInstance> subject;
   AddMeshes(subject);
   auto first = roots.size();
-  for (auto& model : picture.backdrop) Stand(model);
+  Stand(picture.backdrop);
   for (auto* root : std::span(roots).subspan(first)) root->SetLayerOfTree(Backdrop);
   Frame frame;
   AddModels(frame, picture, show);

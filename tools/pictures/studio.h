@@ -14,6 +14,10 @@ class Texture;
 class SceneObject;
 }  // namespace Engine
 
+namespace Game {
+class CharacterObjectDefault;
+}
+
 // Sets up models, camera and light, and takes pictures.
 class Studio {
  public:
@@ -28,9 +32,10 @@ class Studio {
  private:
   enum class Show { All, Untinted, Mask };
   std::shared_ptr<Engine::Texture> Draw(const Picture& picture, Show show);
-  void Stand(const Model& model);
+  void Stand(const std::vector<Model>& models);
   Engine::SceneObject& Make(const Model& model) const;
-  Engine::SceneObject& MakePerson(const Model& model);
+  void Dress(Game::CharacterObjectDefault& person, const Model& model);
+  void Move(Game::CharacterObjectDefault& person, const Model& model) const;
   void Clear();
   std::filesystem::path Find(const std::string& model) const;
   void AddModels(Engine::Frame& frame, const Picture& picture, Show show);

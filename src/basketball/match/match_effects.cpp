@@ -22,7 +22,9 @@ using Packet::BasketballTimeStopTypeEnum;
 using Tavi::UIManager, Tavi::UIUserType;
 using Tavi::VirtualCameraType;
 
-static void Look(VirtualCameraType camera) { Tavi::VirtualCameraManager::Instance().Navigate(camera); }
+static Engine::VirtualCamera* Look(VirtualCameraType camera) {
+  return Tavi::VirtualCameraManager::Instance().Navigate(camera);
+}
 static void BackToMatch() { UIManager::Instance().BackUntil(UIUserType::BasketBallMain); }
 
 template <class T, class... A>
@@ -87,7 +89,9 @@ void WorldObjectBasketBall::PlayGoalEffect(BasketBallGoalEffect goalEffect, bool
 void WorldObjectBasketBall::CelebrateGoal(bool isHomeGoal) {
   constexpr int variants = 3;
   constexpr float toCamera = 180;
-  Look(VirtualCameraType::BasketBallGoal);
+  auto* camera = Look(VirtualCameraType::BasketBallGoal);
+  auto* scorer = ball->LastOwnedCharacter ? ball->LastOwnedCharacter.Get() : GetMatchPlayer();
+  if (camera && scorer) camera->follow = scorer->Object();
   for (auto* player : GetPlayers()) {
     bool scored = player->IsHomeTeam == isHomeGoal;
     player->Ceremony(scored ? Ceremony::Goal : Ceremony::GoalLoss,

@@ -30,7 +30,10 @@ Observable<Unit> CharacterFaceAnimator::BlinkCycle() {
 }
 
 Observable<Unit> CharacterFaceAnimator::Blink(float nextCloseTime, float nextOpenTime) {
-  auto shut = [this](bool closed) { equippedFace->FlipTextures(AppearanceType::Eye, closed); };
+  auto shut = [this](bool closed) {
+    equippedFace->FlipTextures(AppearanceType::Eye, closed);
+    if (!closed) animationFace.Restore(AppearanceType::Eye);  // who laughs goes on laughing
+  };
   return After(nextCloseTime).Tap([=] { shut(true); }).Then([=] { return After(nextOpenTime); }).Tap([=] {
     shut(false);
   });

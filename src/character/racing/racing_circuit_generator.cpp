@@ -26,6 +26,7 @@ void RacingCircuitGeneratorRoad::InitStraight(int id, float length) {
   Id = id;
   Type = RoadType::Straight;
   StraightLength = length;
+  OnCreate();
 }
 
 void RacingCircuitGeneratorRoad::InitCorner(int id, float angle, float radius) {
@@ -33,6 +34,7 @@ void RacingCircuitGeneratorRoad::InitCorner(int id, float angle, float radius) {
   Type = RoadType::Corner;
   CornerAngle = angle;
   CornerRadius = radius;
+  OnCreate();
 }
 
 void RacingCircuitGeneratorRoad::OnCreate() {
@@ -56,13 +58,13 @@ int RacingCircuitGenerator::GetNextRoadId() const {
   return last + 1;
 }
 
-RacingCircuitGeneratorRoad& RacingCircuitGenerator::AddRoad() {
-  return SceneObject::Create(Engine::Format("road {0}", GetNextRoadId()), &Object()).Add<RacingCircuitGeneratorRoad>();
+RacingCircuitGeneratorRoad& RacingCircuitGenerator::AddRoad(int id) {
+  return SceneObject::Create(Engine::Format("road {0}", id), &Object()).Add<RacingCircuitGeneratorRoad>();
 }
 
 void RacingCircuitGenerator::AddRoadStraight(float length, std::optional<int> siblingIndex) {
   int id = GetNextRoadId();
-  auto& road = AddRoad();
+  auto& road = AddRoad(id);
   road.InitStraight(id, length);
   if (siblingIndex) road.Object().SetSiblingIndex(*siblingIndex);
   GenerateSpline();
@@ -70,7 +72,7 @@ void RacingCircuitGenerator::AddRoadStraight(float length, std::optional<int> si
 
 void RacingCircuitGenerator::AddRoadCorner(float angle, float radius) {
   int id = GetNextRoadId();
-  AddRoad().InitCorner(id, angle, radius);
+  AddRoad(id).InitCorner(id, angle, radius);
   GenerateSpline();
 }
 
@@ -198,10 +200,11 @@ void RacingCircuitGenerator::GenerateChunk(int number, Looks& looks) {
   AddSurroundings(chunk, looks);
 }
 
-// A fence where the walls begin, and beyond it the slope down to the land.
+// A fence where cars are turned back, and beyond it the slope down to the land.
 void RacingCircuitGenerator::AddSurroundings(const RacingRoadChunk& chunk, Looks& looks) const {
   constexpr float height = 0.9f, bank = 14, land = -0.5f;
-  float outside = roadWidth / 2 + fieldWidth, at = outside - WallThickness / 2;
+  constexpr float give = 1.3f;  // so far a fast car gets into a wall
+  float outside = roadWidth / 2 + fieldWidth, at = outside - WallThickness / 2 + give;
   looks.fence.strip.Add(chunk, Strip::At(-at, height), Strip::At(-at));
   looks.fence.strip.Add(chunk, Strip::At(at), Strip::At(at, height));
   auto foot = [=](float aside) { return [=](const Row& row) { return Tavi::ValueEx::SetY(row.At(aside), land); }; };
@@ -232,9 +235,10 @@ void RacingCircuitGenerator::GenerateCornerGuides() {
   if (!cornerGuide) return;
   int count = 0;
   const SceneObject* before = nullptr;
-  for (auto* piece : Pieces()) {
-    auto* last = std::exchange(before, &piece->Object());
-    if (!last || piece->Type != RacingRoadPiece::RoadType::Corner) continue;
+  for (auto* child : Object().Children()) {
+    auto* piece = child->Get<RacingCircuitGeneratorRoad>();
+    auto* last = std::exchange(before, piece ? child : nullptr);
+    if (!last || !piece || piece->Type != RacingRoadPiece::RoadType::Corner) continue;
     Vector3 at = piece->Object().Position(), way = Tavi::ValueEx::SetZeroY(at - last->Position());
     auto& guide = cornerGuide->Copy(target);
     guide.SetPose(at + Vector3(0, height, 0),

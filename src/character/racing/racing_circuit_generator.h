@@ -47,7 +47,7 @@ class RacingCircuitGenerator : public Engine::Component {
   struct Strip;
   struct Looks;
   std::vector<RacingCircuitGeneratorRoad*> Pieces() const;
-  RacingCircuitGeneratorRoad& AddRoad();
+  RacingCircuitGeneratorRoad& AddRoad(int id);
   void LoadPicture(const std::string& key, std::shared_ptr<Engine::Material> material);
   void GenerateChunk(int number, Looks& looks);
   void AddSurroundings(const RacingRoadChunk& chunk, Looks& looks) const;

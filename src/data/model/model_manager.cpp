@@ -163,9 +163,8 @@ static bool IsHad(const ModelManager& models, const Design::Craft::RecipeDesign&
 }
 
 bool ModelManager::IsCraftable(int stationId, const Design::Craft::RecipeDesign& design) const {
-  return Items().HasEnough(design.consumeDatas) && Items().HasEnough(design.commissions) &&
-         EnoughCraftSpace(stationId) && !IsHad(*this, design) &&
-         Citizen().design()->unlockCraftGrade >= design.recipeGrade &&
+  return Items().HasEnough(DesignManager::Craft::GetTotalPrice(design, nullptr, 1)) && EnoughCraftSpace(stationId) &&
+         !IsHad(*this, design) && Citizen().design()->unlockCraftGrade >= design.recipeGrade &&
          DesignManager::Craft::GetCraftCondition(design, Citizen().level()).possible;
 }
 

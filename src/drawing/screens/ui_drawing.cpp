@@ -105,7 +105,7 @@ void UIDrawing::OnUIHide() {
   if (m_saveSelectSlotPanel) m_saveSelectSlotPanel->Object().SetActive(false);
   auto* player = Player();
   if (wasHost && player && player->Action().CurrentAction().Value() == CharacterActionType::PictureDrawing)
-    PacketHandlerWorld::CharacterActionClient(CharacterActionType::None, nullptr, 0).Subscribe().AddTo(player);
+    player->Action().AskToEnd();
 }
 
 // ---------- the tools ----------

@@ -66,12 +66,7 @@ static void StopWhenReconnected() {
   auto& connections = Tavi::ConnectionManager::Instance();
   auto* player = Player();
   if (!player || connections.IsVerified(World)) return;
-  auto stop = [player] {
-    if (player->Action().CurrentAction().Value() != Packet::CharacterActionType::None)
-      PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType::None, nullptr, 0)
-          .Subscribe()
-          .AddTo(player->Action());
-  };
+  auto stop = [player] { player->Action().AskToEnd(); };
   connections.Changed.Observe().Skip(1).First().Subscribe(stop).AddTo(player->Action());
 }
 

@@ -1,5 +1,7 @@
 #include "flow/world/walked_world.h"
 
+#include <utility>
+
 #include "character/character_controller_player.h"
 #include "character/character_object_default.h"
 #include "core/constant.h"
@@ -36,6 +38,17 @@ void WalkedWorld::SetCameraRotation(const std::string& key) {
     vcam->orbits = {{5.0f, 3.5f}, {2.5f, 3.5f}, {0.4f, 3.5f}};
     return;
   }
+}
+
+// With a wall behind the player, the camera comes so near that it would show their head from inside.
+void WalkedWorld::OnLateUpdate() {
+  constexpr float nearest = 0.6f;
+  auto* player = GetPlayer<CharacterObjectDefault>();
+  auto* camera = Engine::Camera::Main();
+  if (!player || !camera || !vcam || !vcam->lookAt) return;
+  auto head = vcam->lookAt->Position() + vcam->lookAtOffset;
+  bool isInside = (camera->Object().Position() - head).Length() < nearest;
+  if (isInside != std::exchange(isBodyHidden, isInside)) player->SetActiveBody(!isInside);
 }
 
 void WalkedWorld::ShowPreviews(bool shown) {

@@ -18,6 +18,7 @@ class WalkedWorld : public WorldObject {
   // A named view: from which side and how high the camera looks at the player.
   void SetCameraRotation(const std::string& key);
   void ResetToDefaultCameraRotation() { SetCameraRotation("spawn"); }
+  void OnLateUpdate() override;
 
  protected:
   // The last step of `InitPre`: everything that the player sees stands already.
@@ -35,6 +36,7 @@ class WalkedWorld : public WorldObject {
   Engine::Ref<Engine::OrbitCamera> vcam;
   std::string inputActions = "Assets/Local/Input/Walk.json";
   std::vector<CameraRotationInfo> cameraRotations;
+  bool isBodyHidden = false;
 };
 
 }  // namespace Game

@@ -9,7 +9,6 @@
 #include "engine/assets/assets.h"
 #include "engine/random.h"
 #include "engine/tween.h"
-#include "flow/world/presence.h"
 #include "housing/furniture/character_action_object_furniture.h"
 #include "housing/furniture/furniture_editing_manager.h"
 #include "housing/furniture/furniture_object.h"
@@ -127,8 +126,7 @@ void CharacterActionFurnitureInteraction::ShowStep(float time, int from, int to)
 }
 
 void CharacterActionFurnitureInteraction::AskToEnd() {
-  if (IsOwn() && Parent().Action().CurrentAction().Value() == type)
-    PacketHandlerWorld::CharacterActionClient(Type::None, nullptr, 0).Subscribe().AddTo(Parent());
+  if (IsOwn() && Parent().Action().CurrentAction().Value() == type) Parent().Action().AskToEnd();
 }
 
 // At the earliest after a whole round of the usual one, and then only now and then.
@@ -186,11 +184,11 @@ void CharacterActionFurnitureInteraction::Exit(float duration, float elapsed) {
     });
   }
   AnimateHeightOffset(0, duration, elapsed);
+  Animator().SetInteger(Names::ActionType, int(Type::None));
   if (length > elapsed) {
-    Animator().SetInteger(Names::ActionType, int(Type::None));
     AnimateAction(elapsed, End, LeaveClip);
+    disposables.Must(length - elapsed, [=, this] { ShowStep(length, End, LeaveClip); });
   } else {
-    Animator().SetInteger(Names::ActionType, int(Type::None));
     Animator().SetTrigger(Names::Idle);
   }
   if (furnitureAnimation) furnitureAnimation->PlayBack(elapsed);

@@ -9,7 +9,6 @@
 #include "data/model/model_manager.h"
 #include "engine/assets/assets.h"
 #include "engine/template.h"
-#include "flow/world/presence.h"
 #include "housing/furniture/furniture_editing_manager.h"
 #include "housing/furniture/furniture_object.h"
 #include "housing/rooms/housing_tile.h"
@@ -96,10 +95,9 @@ void RoomWorld::BackToStart() {
 // Here, and not where the player sat down.
 void RoomWorld::GetUp() {
   FurnitureEditingManager::Instance().CachedPosition = start.position;
-  using Action = Packet::CharacterActionType;
   auto* who = Game::Player();
-  if (who && who->Action().CurrentAction().Value() == Action::InteractionFurniture)
-    PacketHandlerWorld::CharacterActionClient(Action::None, nullptr, 0).Subscribe().AddTo(who);
+  if (who && who->Action().CurrentAction().Value() == Packet::CharacterActionType::InteractionFurniture)
+    who->Action().AskToEnd();
 }
 
 // ---------- what the player changes ----------

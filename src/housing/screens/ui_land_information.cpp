@@ -31,7 +31,11 @@ static std::string Text(const char* key) { return Tavi::LocalizationManager::Ins
 static LandStorageModel& Lands() { return ModelManager::Instance().Lands; }
 static bool HasOwner(const LandDetails& details) { return details && details->UserIndex(); }
 
-static std::string NameOf(const LandDetails& details) { return Engine::WithoutTags(Tavi::ToText(details->UserName())); }
+// None for nobody's.
+static std::string OwnerOf(const LandModel& land, const LandDetails& details) {
+  if (IsOwnLand(land)) return ModelManager::Instance().GetUserModel().UserName;
+  return HasOwner(details) ? Engine::WithoutTags(Tavi::ToText(details->UserName())) : "";
+}
 
 // ---------- from the street ----------
 
@@ -57,9 +61,14 @@ void UILandInformationPopup::Set(int landIndex, const LandDetails& details) {
   auto& design = SetInformation(landIndex);
   bool isDetail = design.IsTradable || HasOwner(details);
   ShowMode(isDetail, !isDetail, false);
-  m_textFloor->SetText(FloorsOfLand(design));
-  m_textOwnerName->SetText(HasOwner(details) ? NameOf(details) : Text("ui_land_not_owned"));
   m_textState->SetText(Text("ui_land_not_for_sale"));
+  // It may become the player's own while the details lie over it.
+  auto land = Lands().Get(landIndex);
+  following = land->changed.Observe().Subscribe([=, this] {
+    auto owner = OwnerOf(*land, details);
+    m_textFloor->SetText(FloorsOfLand(*land->design));
+    m_textOwnerName->SetText(owner.empty() ? Text("ui_land_not_owned") : owner);
+  });
   m_disposable = m_buttonSpecificInform->Clicked().Subscribe([=] {
     auto& screen = UIManager::Instance().Push(UIUserType::UILandSpecificInformationPopup, true);
     screen.Get<UILandSpecificInformationPopup>()->Set(landIndex, details);
@@ -67,9 +76,10 @@ void UILandInformationPopup::Set(int landIndex, const LandDetails& details) {
 }
 
 void UILandInformationPopup::SetFindMyLandDirection(int landIndex) {
-  auto& design = SetInformation(landIndex);
+  following.Dispose();
+  SetInformation(landIndex);
   ShowMode(false, false, true);
-  m_textFloor->SetText(FloorsOfLand(design));
+  m_textFloor->SetText("");
   m_textOwnerName->SetText(ModelManager::Instance().GetUserModel().UserName);
   m_disposable = m_buttonFindDirection->Clicked().Subscribe([=] {
     auto* city = WorldObjectCity::Current();
@@ -129,8 +139,7 @@ void DefaultLandInformationPanel::Set(int landIndex, const LandDetails& details)
 
 void DefaultLandInformationPanel::Show(const LandDetails& details) {
   m_textFloor->SetText(FloorsOfLand(*land->design));
-  auto owner = HasOwner(details) ? NameOf(details) : "";
-  if (IsOwnLand(*land)) owner = ModelManager::Instance().GetUserModel().UserName;
+  auto owner = OwnerOf(*land, details);
   m_textOwnerName->SetText(owner.empty() ? Text("ui_land_not_owned") : Format("{0} : {1}", Text("ui_land_own"), owner));
   bool mayBuy = CanBuyLand(*land) && !Tavi::RuntimeSetting::Instance().IsAppleReview();
   m_landBuyButton->Object().SetActive(mayBuy);

@@ -37,7 +37,7 @@ class UILandInformationPopup : public Tavi::UIUser {
   Engine::Child<Engine::Text> m_textAddress, m_textFloor, m_textOwnerName, m_textState;
   Engine::Child<Engine::Button> m_buttonSpecificInform, m_buttonFindDirection;
   Engine::Ref<LandGradeSelector> m_gradeSelector;
-  Engine::SerialSubscription m_disposable;
+  Engine::SerialSubscription m_disposable, following;
 };
 
 class DefaultLandInformationPanel : public Engine::Component {

@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "core/debugger.h"
 #include "engine/class_wide.h"
+#include "engine/text_format.h"
 
 namespace Game {
 
@@ -108,14 +110,26 @@ int GetFinalRewardExp(const RecipeDesign& recipe, int citizenLevel, int count) {
 
 Commission GetCommission(const RecipeDesign& recipe, const StationDesign* station, int count) {
   using enum TypeDesign::CraftChargeType;
+  auto skip = [&](const char* message, int type) {
+    Tavi::Debugger::Error(Tavi::LogCategory::Default,
+                          Engine::Format(message, type, recipe.Id, station ? station->Id : 0));
+  };
   Commission sum;
-  for (auto& price : recipe.commissions)
-    (price.ItemType == ItemMainType::Gold ? sum.gold : sum.gem) += price.Count * count;
+  for (auto& price : recipe.commissions) {
+    if (price.ItemType == ItemMainType::Gold)
+      sum.gold += price.Count * count;
+    else if (price.ItemType == ItemMainType::Gem)
+      sum.gem += price.Count * count;
+    else
+      skip("Undefined Price Type : priceType = {0}, Recipe id = {1}, stationid = {2}", int(price.ItemType));
+  }
   if (!station) return sum;
   auto surcharge = [&](int total) { return int(std::ceil(station->chargeRate * float(total))); };
   auto type = station->chargeType;
   if (type == All || type == CostPirceId_01) sum.gold += surcharge(sum.gold);
   if (type == All || type == CostPirceId_02) sum.gem += surcharge(sum.gem);
+  if (type < NotUse || type > CostPirceId_02)
+    skip("Undefined charge target : chargeType = {0}, Recipe id = {1}, stationid = {2}", int(type));
   return sum;
 }
 

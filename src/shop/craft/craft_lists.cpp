@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/debugger.h"
 #include "core/duration.h"
 #include "data/model/citizen_model.h"
 #include "data/model/item_storage_model.h"
@@ -16,19 +17,22 @@
 namespace Game {
 
 using namespace DesignManager::Craft;
+using Engine::Format;
 using MainType = TypeDesign::ItemMainType;
 
-void PanelCraftProduct::Set(const RecipeDesign& recipe) {
+void PanelCraftProduct::Set(const RecipeDesign& recipe, int productions) {
   auto item = recipe.productDesign();
   m_iconImage->Set(item->GetIconPath(0));
   if (m_productGradeSelector) m_productGradeSelector->Setup(item->Grade);
+  if (m_recipeGradeSelector) m_recipeGradeSelector->Setup(recipe.recipeGrade);
+  m_amountText->SetText(std::to_string(recipe.productCount * productions));
   m_productNameText->SetText(item->Name);
   auto condition = std::size_t(GetCraftCondition(recipe, ModelManager::Instance().Citizen().level()).condition);
   if (condition < m_craftConditionColors.size()) m_productNameText->SetColor(m_craftConditionColors[condition]);
   m_productMainTypeText->SetText(ItemTypeHelpers::GetMainTypeString(item->Type.MainType));
 }
 
-static bool IsLocked(const RecipeDesign& recipe) {
+bool IsLocked(const RecipeDesign& recipe) {
   return ModelManager::Instance().Citizen().design()->unlockCraftGrade < recipe.recipeGrade;
 }
 
@@ -51,8 +55,9 @@ void CraftMenuRecipe::OnCreate() {
 void CraftMenuRecipe::Set(const Tavi::ElementPtr& newElement) {
   auto& recipe = *static_cast<CraftMenuElement&>(*newElement).design;
   m_product->Set(recipe);
-  m_levelText->SetText(Engine::Format(GetString("ui_crafting_level"), recipe.level));
+  m_levelText->SetText(Format(GetString("ui_crafting_level"), recipe.level));
   int level = ModelManager::Instance().Citizen().level();
+  m_rewardExpText->SetText(Format(GetString("ui_crafting_exp"), GetFinalRewardExp(recipe, level, 1)));
   m_productionTimeText->SetText(Tavi::DurationText(GetFinalProductionTime(recipe, level, 1)));
   if (m_lockObject) m_lockObject->SetActive(IsLocked(recipe));
 }
@@ -104,6 +109,9 @@ void CraftingRecipe::OnCreate() {
   m_cancleBtn->Clicked().Subscribe([this] { Cancel(); }).AddTo(this);
   m_immediatelyCompleteBtn->Clicked()
       .Subscribe([this] {
+        int value = model->design()->shortenPriceValue;
+        Tavi::Debugger::Log(Tavi::LogCategory::Default, Format("shortenPriceValue = {0}, count = {1}, remainRate = {2}",
+                                                               value, model->count, model->remainRate()));
         PacketHandlerWorld::Craft::ImmediatelyDone(model->stationId, ShortenPrice().Count).Subscribe().AddTo(this);
       })
       .AddTo(this);
@@ -114,9 +122,16 @@ void CraftingRecipe::Set(const Tavi::ElementPtr& newElement) {
   auto& element = static_cast<CraftingElement&>(*newElement);
   model = element.model;
   online = element.online;
-  m_product->Set(*model->design());
+  m_product->Set(*model->design(), model->count);
+  if (!HasShortenPrice()) Tavi::Debugger::Error(Tavi::LogCategory::Default, "Undefined Price");
   UpdateProgress();
   ticking = Engine::Every(1, Engine::TimeKind::Real).Subscribe([this] { UpdateProgress(); });
+}
+
+// Time is sold for money only.
+bool CraftingRecipe::HasShortenPrice() const {
+  auto type = model->design()->shortenPriceMainType;
+  return type == MainType::Gold || type == MainType::Gem;
 }
 
 ItemWithCountDesign CraftingRecipe::ShortenPrice() const {
@@ -130,11 +145,12 @@ void CraftingRecipe::UpdateProgress() {
   auto price = ShortenPrice();
   m_craftingProgress->SetRate(model->progressRate());
   m_craftingRemainText->SetText(isReady ? GetString("ui_crafting_ready") : Tavi::DurationText(model->nowRemain()));
-  m_shortenPrice->Object().SetActive(!isReady);
-  if (!isReady) m_shortenPrice->Set(price);
+  bool isForSale = !isReady && HasShortenPrice();
+  m_shortenPrice->Object().SetActive(isForSale);
+  if (isForSale) m_shortenPrice->Set(price);
   m_cancleBtn->Object().SetActive(!isReady && online);
   m_immediatelyCompleteBtn->Object().SetActive(!isReady);
-  m_immediatelyCompleteBtn->SetInteractable(ModelManager::Instance().Items().HasEnough(price));
+  m_immediatelyCompleteBtn->SetInteractable(isForSale && ModelManager::Instance().Items().HasEnough(price));
   m_receiveBtn->Object().SetActive(isReady && online);
 }
 

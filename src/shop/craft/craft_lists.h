@@ -10,19 +10,22 @@ namespace Game {
 
 using RecipePtr = DesignPtr<Design::Craft::RecipeDesign>;
 
+// Whether the player's level is still too low for it.
+bool IsLocked(const Design::Craft::RecipeDesign& recipe);
+
 enum class CraftViewType { Crafting, All, Costume, Vehicle, Tools, RawMaterials, Furniture, Max };
 
-// What a recipe makes. The colour of its name says how well the player can do it.
+// What a recipe makes, and how much of it. The colour of its name says how well the player can do it.
 class PanelCraftProduct : public Engine::Component {
  public:
-  FIELDS(Engine::Component, m_iconImage, m_productGradeSelector, m_productNameText, m_craftConditionColors,
-         m_productMainTypeText)
-  void Set(const Design::Craft::RecipeDesign& recipe);
+  FIELDS(Engine::Component, m_iconImage, m_productGradeSelector, m_recipeGradeSelector, m_productNameText,
+         m_craftConditionColors, m_productMainTypeText, m_amountText)
+  void Set(const Design::Craft::RecipeDesign& recipe, int productions = 1);
 
  private:
   Engine::Child<Tavi::ImageDynamic> m_iconImage;
-  Engine::Ref<ItemGradeSelector> m_productGradeSelector;
-  Engine::Child<Engine::Text> m_productNameText, m_productMainTypeText;
+  Engine::Ref<ItemGradeSelector> m_productGradeSelector, m_recipeGradeSelector;
+  Engine::Child<Engine::Text> m_productNameText, m_productMainTypeText, m_amountText;
   std::vector<Engine::Color> m_craftConditionColors;
 };
 
@@ -36,8 +39,8 @@ struct CraftMenuElement : Tavi::RecycledScrollViewElement {
 
 class CraftMenuRecipe : public Tavi::RecycledScrollViewElementUI {
  public:
-  FIELDS(RecycledScrollViewElementUI, m_product, m_levelText, m_productionTimeText, m_selectButton, m_selectedImage,
-         m_lockObject)
+  FIELDS(RecycledScrollViewElementUI, m_product, m_levelText, m_rewardExpText, m_productionTimeText, m_selectButton,
+         m_selectedImage, m_lockObject)
   void OnCreate() override;
 
  private:
@@ -45,7 +48,7 @@ class CraftMenuRecipe : public Tavi::RecycledScrollViewElementUI {
   void OnSelected(bool selected) override;
 
   Engine::Child<PanelCraftProduct> m_product;
-  Engine::Child<Engine::Text> m_levelText, m_productionTimeText;
+  Engine::Child<Engine::Text> m_levelText, m_rewardExpText, m_productionTimeText;
   Engine::Child<Engine::Button> m_selectButton;
   Engine::Ref<Engine::SceneObject> m_selectedImage, m_lockObject;
 };
@@ -90,6 +93,7 @@ class CraftingRecipe : public Tavi::RecycledScrollViewElementUI {
   void Set(const Tavi::ElementPtr& newElement) override;
   void OnDeallocated() override { ticking.Dispose(); }
   void UpdateProgress();
+  bool HasShortenPrice() const;
   ItemWithCountDesign ShortenPrice() const;
   void Cancel();
   void Receive();

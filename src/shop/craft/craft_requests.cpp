@@ -8,6 +8,7 @@
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "data/model/vehicle_storage_model.h"
+#include "engine/text_format.h"
 #include "net/packet_handler.h"
 #include "net/packet_lists.h"
 #include "net/schema/shop.h"
@@ -15,20 +16,29 @@
 
 namespace Game::PacketHandlerWorld::Craft {
 
+using Engine::Format;
 using Engine::Observable;
 using Engine::Unit;
 using MainType = TypeDesign::ItemMainType;
 
+static void Log(const std::string& message) { Tavi::Debugger::Log(Tavi::LogCategory::Default, message); }
+
 template <class Reply, class Build, class Apply>
-static Observable<Unit> Send(Build build, Apply apply) {
-  return Tavi::PacketHandler::Send<Reply>(Tavi::ConnectionType::World, build)
+static Observable<Unit> Send(const std::string& action, const std::string& details, Build build, Apply apply) {
+  auto buildLogged = [=](Tavi::PacketBuilder& builder) {
+    Log(action + " : " + details);
+    return build(builder);
+  };
+  return Tavi::PacketHandler::Send<Reply>(Tavi::ConnectionType::World, buildLogged)
       .Tap(apply)
+      .Tap([=](auto&) { Log(action + " OK"); })
       .AsUnit()
       .TapError([](auto error) { Tavi::Debugger::LogException(error); });
 }
 
 Observable<Unit> Start(int stationId, int recipeId, int count) {
   return Send<Packet::CraftStartServer>(
+      "Excute Producing", Format("stationId = {0}, recipeId = {1}, count = {2}", stationId, recipeId, count),
       [=](auto& builder) { return Packet::CreateCraftStartClient(builder, stationId, recipeId, count); },
       [=](auto&) {
         using namespace DesignManager::Craft;
@@ -41,6 +51,7 @@ Observable<Unit> Start(int stationId, int recipeId, int count) {
 
 Observable<Unit> ImmediatelyDone(int stationId, int price) {
   return Send<Packet::CraftImmediatelyDoneServer>(
+      "immediatelyComplete", Format("stationId = {0}, price = {1}", stationId, price),
       [=](auto& builder) { return Packet::CreateCraftImmediatelyDoneClient(builder, stationId, price); },
       [=](auto&) {
         auto& models = ModelManager::Instance();
@@ -53,6 +64,7 @@ Observable<Unit> ImmediatelyDone(int stationId, int price) {
 
 Observable<Unit> Cancel(int stationId) {
   return Send<Packet::CraftCancelServer>(
+      "cancel", Format("stationId = {0}", stationId),
       [=](auto& builder) { return Packet::CreateCraftCancelClient(builder, stationId); },
       [=](auto&) { ModelManager::Instance().Crafts().Remove(stationId); });
 }
@@ -79,15 +91,17 @@ static void Receive(const Design::Craft::RecipeDesign& recipe, int count, const 
 }
 
 Observable<Unit> Done(int stationId) {
-  return Send<Packet::CraftDoneServer>([=](auto& builder) { return Packet::CreateCraftDoneClient(builder, stationId); },
-                                       [=](auto& reply) {
-                                         auto& models = ModelManager::Instance();
-                                         auto craft = models.Crafts().Get(stationId);
-                                         if (!craft) return;
-                                         Receive(*craft->design(), craft->count, *reply);
-                                         models.Citizen().AddExp(craft->count * craft->design()->rewardExp);
-                                         models.Crafts().Remove(stationId);
-                                       });
+  return Send<Packet::CraftDoneServer>(
+      "receive", Format("stationId = {0}", stationId),
+      [=](auto& builder) { return Packet::CreateCraftDoneClient(builder, stationId); },
+      [=](auto& reply) {
+        auto& models = ModelManager::Instance();
+        auto craft = models.Crafts().Get(stationId);
+        if (!craft) return;
+        Receive(*craft->design(), craft->count, *reply);
+        models.Citizen().AddExp(craft->count * craft->design()->rewardExp);
+        models.Crafts().Remove(stationId);
+      });
 }
 
 }  // namespace Game::PacketHandlerWorld::Craft

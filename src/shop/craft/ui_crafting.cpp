@@ -20,9 +20,12 @@ using Engine::Format;
 void ConsumeItem::Set(const ItemWithCountDesign& material, int productionCount) {
   auto item = material.itemDesign();
   m_iconImage->Set(item->GetIconPath(0));
+  if (m_gradeSelector) m_gradeSelector->Setup(item->Grade);
   m_nameText->SetText(item->Name);
   int owned = ModelManager::Instance().Items().GetCount(material.ItemId);
-  m_countText->SetText(Format("{0}/{1}", owned, material.Count * productionCount));
+  int needed = material.Count * productionCount;
+  m_countText->SetText(Format("{0}/{1}", owned, needed));
+  if (m_lackingObject) m_lackingObject->SetActive(owned < needed);
 }
 
 // ---------- one recipe ----------
@@ -58,8 +61,10 @@ void CraftMenuDetail::Show() {
   if (!design) return;
   auto& models = ModelManager::Instance();
   int level = models.Citizen().level();
-  m_product->Set(*design);
+  m_product->Set(*design, productionCount);
   m_productDescriptionText->SetText(design->productDesign()->Desc);
+  m_levelText->SetText(Format(GetString("ui_crafting_level"), design->level));
+  if (m_lockObject) m_lockObject->SetActive(IsLocked(*design));
   m_rewardExpText->SetText(Format(GetString("ui_crafting_exp"), GetFinalRewardExp(*design, level, productionCount)));
   m_productionTimeText->SetText(Tavi::DurationText(GetFinalProductionTime(*design, level, productionCount)));
   for (std::size_t i = 0; i < m_consumeItems.size(); ++i) {
@@ -69,9 +74,10 @@ void CraftMenuDetail::Show() {
   }
   auto station = stationId > 0 ? GetStationDesign(stationId) : nullptr;
   auto commission = GetCommission(*design, station.get(), productionCount);
-  int percent = station ? int(std::ceil(station->chargeRate * 100)) : 0;
-  m_taxText->SetText(percent ? Format(GetString("ui_crafting_tax_prompt"), percent) : "");
+  m_taxText->SetText(station ? Format(GetString("ui_crafting_tax_prompt"), int(std::ceil(station->chargeRate * 100)))
+                             : "");
   m_commissionGold->Set({TypeDesign::ItemMainType::Gold, 0, commission.gold});
+  m_commissionGold->Object().SetActive(commission.gold > 0);
   m_commissionGem->Set({TypeDesign::ItemMainType::Gem, 0, commission.gem});
   m_commissionGem->Object().SetActive(commission.gem > 0);
   m_productionCountText->SetText(std::to_string(productionCount));

@@ -12,20 +12,22 @@ namespace Game {
 // A material: how many of it there are, and how many are needed.
 class ConsumeItem : public Engine::Component {
  public:
-  FIELDS(Engine::Component, m_iconImage, m_nameText, m_countText)
+  FIELDS(Engine::Component, m_iconImage, m_gradeSelector, m_nameText, m_countText, m_lackingObject)
   void Set(const ItemWithCountDesign& material, int productionCount);
 
  private:
   Engine::Child<Tavi::ImageDynamic> m_iconImage;
+  Engine::Ref<ItemGradeSelector> m_gradeSelector;
+  Engine::Ref<Engine::SceneObject> m_lackingObject;
   Engine::Child<Engine::Text> m_nameText, m_countText;
 };
 
 // One recipe from near, how often to make it, and what that costs.
 class CraftMenuDetail : public Engine::Component {
  public:
-  FIELDS(Engine::Component, m_product, m_productDescriptionText, m_rewardExpText, m_productionTimeText, m_consumeItems,
-         m_taxText, m_commissionGold, m_commissionGem, m_productionCountText, m_productionCountAddBtn,
-         m_productionCountSubtractBtn, m_productionCountMaxBtn, m_productionExecuteBtn)
+  FIELDS(Engine::Component, m_product, m_productDescriptionText, m_levelText, m_rewardExpText, m_productionTimeText,
+         m_lockObject, m_consumeItems, m_taxText, m_commissionGold, m_commissionGem, m_productionCountText,
+         m_productionCountAddBtn, m_productionCountSubtractBtn, m_productionCountMaxBtn, m_productionExecuteBtn)
 
   // None hides it.
   void Setup(RecipePtr selected, int station);
@@ -39,12 +41,13 @@ class CraftMenuDetail : public Engine::Component {
   void Execute();
 
   Engine::Child<PanelCraftProduct> m_product;
-  Engine::Child<Engine::Text> m_productDescriptionText, m_rewardExpText, m_productionTimeText, m_taxText;
+  Engine::Child<Engine::Text> m_productDescriptionText, m_levelText, m_rewardExpText, m_productionTimeText, m_taxText;
   Engine::Child<Engine::Text> m_productionCountText;
   std::vector<Engine::Ref<ConsumeItem>> m_consumeItems;
   Engine::Child<PanelIconWithCount> m_commissionGold, m_commissionGem;
   Engine::Child<Engine::Button> m_productionCountAddBtn, m_productionCountSubtractBtn, m_productionCountMaxBtn;
   Engine::Child<Engine::Button> m_productionExecuteBtn;
+  Engine::Ref<Engine::SceneObject> m_lockObject;
   RecipePtr design;
   int stationId = 0, productionCount = 1;
 };

@@ -13,14 +13,13 @@ using Tavi::UIManager;
 
 void UIZundTowerCostumeBuyConfirm::OnStart() {
   UIUser::OnStart();
+  if (auto* tower = WorldObjectZundTower::Current())
+    tower->CostumeShoppingBasket.Changed.Observe().Subscribe([this] { LeaveIfEmpty(); }).AddTo(this);
+}
+
+void UIZundTowerCostumeBuyConfirm::LeaveIfEmpty() {
   auto* tower = WorldObjectZundTower::Current();
-  if (!tower) return;
-  auto& basket = tower->CostumeShoppingBasket;
-  basket.Changed.Observe()
-      .Subscribe([&basket, this] {
-        if (basket.IsBasketEmpty()) UIManager::Instance().BackIf(GetId());
-      })
-      .AddTo(this);
+  if (tower && tower->CostumeShoppingBasket.IsBasketEmpty()) UIManager::Instance().BackIf(GetId());
 }
 
 void UIZundTowerCostumeBuyConfirm::Set() {

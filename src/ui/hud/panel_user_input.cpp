@@ -4,7 +4,6 @@
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
 #include "core/value_ex.h"
-#include "flow/world/presence.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -59,7 +58,7 @@ void PanelUserInputDefault::Show(CharacterObjectDefault& player, Action action) 
 }
 
 void PanelUserInputDefault::ExitAction() {
-  PacketHandlerWorld::CharacterActionClient(Action::None, nullptr, 0).Subscribe().AddTo(this);
+  if (auto* player = Player()) player->Action().AskToEnd();
 }
 
 }  // namespace Game
