@@ -28,7 +28,7 @@ void Draw(Renderer& renderer, Frame& frame) {
 }
 
 int SavePicture(App& app, Renderer& renderer, const ScreenOptions& options) {
-  constexpr double step = 1.0 / 30, patience = 180;
+  constexpr double step = 1.0 / 30, patience = 600;  // a match and its end
   double now = 0;
   Clock::Current().SetSource([&] { return now; });
   while (options.isReady && !options.isReady() && now < patience) {
