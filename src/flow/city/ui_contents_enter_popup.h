@@ -22,7 +22,10 @@ class UIContentsEnterPopup : public Tavi::UIUser, public Tavi::IUIShowHandler, p
   void OnStart() override;
   // Begins with the gate at which the player stands.
   void OnUIShow() override;
-  void OnUIHide() override { asking.Dispose(); }
+  void OnUIHide() override {
+    asking.Dispose();
+    imageContents->Clear();  // the next gate leads elsewhere
+  }
 
  private:
   void ShowRanking(const ContentsRankingUserInfoModel* mine);
