@@ -196,8 +196,15 @@ void Arrival(benchmark::State& state) {
   std::ranges::nth_element(usual, usual.begin() + std::ptrdiff_t(usual.size() / 2));
   state.counters["usual_ms"] = usual[usual.size() / 2];
 }
-BENCHMARK(Arrival)->ArgName("people")->Arg(100)->Arg(200)->UseManualTime()->Iterations(10)->Unit(
-    benchmark::kMillisecond);
+BENCHMARK(Arrival)
+    ->ArgName("people")
+    ->Arg(100)
+    ->Arg(200)
+    ->UseManualTime()
+    ->Iterations(1)
+    ->Repetitions(10)
+    ->ReportAggregatesOnly()
+    ->Unit(benchmark::kMillisecond);
 
 void TitleToCity(benchmark::State& state) {
   Engine::Log::SetEnabled(false);
