@@ -162,32 +162,43 @@ void Lobby(benchmark::State& state) {
 }
 BENCHMARK(Lobby)->ArgName("open")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-double FrameOf(PlayedGame& game) {
-  return 1e3 * CpuSeconds([&] { game.Frame(); });
+double FrameOf(PlayedGame& game, Engine::Frame& picture) {
+  return 1e3 * CpuSeconds([&] {
+    game.Frame();
+    FillFrame(picture);
+  });
 }
 
-// The longest frame while twenty people arrive at once, and the usual one before.
+// The longest frame while twenty people come to a full city at once, and the usual one there.
 void Arrival(benchmark::State& state) {
   Engine::Log::SetEnabled(false);
-  PlayedGame game;
-  game.EnterCity();
-  Crowd crowd(game);
-  crowd.Arrive(40);
-  game.WaitUntil([&] { return crowd.IsDressed(); });
+  Engine::Frame picture;
   std::vector<double> usual;
   for (auto _ : state) {
-    for (int frame = 0; frame < 30; ++frame) usual.push_back(FrameOf(game));
+    PlayedGame game;
+    game.EnterCity();
+    Crowd crowd(game);
+    crowd.Arrive(int(state.range(0)) - 20);
+    game.WaitUntil([&] { return crowd.IsDressed(); });
+    game.Pass(1);
+    for (int frame = 0; frame < 60; ++frame) usual.push_back(FrameOf(game, picture));
     crowd.Arrive(20);
     double longest = 0;
-    int frames = 0;
-    for (; frames < 300 && !(frames > 20 && crowd.IsDressed()); ++frames) longest = std::max(longest, FrameOf(game));
+    for (int frame = 0; frame < 20 || !crowd.IsDressed(); ++frame) longest = std::max(longest, FrameOf(game, picture));
     state.SetIterationTime(longest / 1e3);
-    state.counters["frames"] = frames;
   }
   std::ranges::nth_element(usual, usual.begin() + std::ptrdiff_t(usual.size() / 2));
   state.counters["usual_ms"] = usual[usual.size() / 2];
 }
-BENCHMARK(Arrival)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(Arrival)
+    ->ArgName("people")
+    ->Arg(100)
+    ->Arg(200)
+    ->UseManualTime()
+    ->Iterations(1)
+    ->Repetitions(10)
+    ->ReportAggregatesOnly()
+    ->Unit(benchmark::kMillisecond);
 
 void TitleToCity(benchmark::State& state) {
   Engine::Log::SetEnabled(false);

@@ -39,7 +39,8 @@ void CharacterCostume::Init(CharacterObjectDefault& newParent, std::shared_ptr<U
 void CharacterCostume::InitCostumes() {
   // Nobody is seen undressed.
   parent->SetActiveBody(false);
-  dressing = equip.Create(EquippedDesigns(), PieceLayer())
+  dressing = parent->WhenTheirTurn()
+                 .Then([this] { return equip.Create(EquippedDesigns(), PieceLayer()); })
                  .Then([this] { return CreatePreviews(); })
                  .Then([this] { return CreateDefaults(); })
                  .Finally([shown = parent] {
