@@ -6,6 +6,7 @@
 #include "character/character_object_default.h"
 #include "character/interactable_object_base.h"
 #include "engine/animation/animator.h"
+#include "engine/camera.h"
 #include "engine/files.h"
 #include "engine/register.h"
 #include "engine/scene.h"
@@ -178,4 +179,22 @@ TEST_F(Motions, HandsStayWhereTheClipShowsThemWhileTheGameRuns) {
     EXPECT_LT((rules.hand - shown).Length(), 1e-5f);
   }
   EXPECT_GT(rules.hand.y, 1.2f);
+}
+
+TEST(PlayedMotions, WhoSitsIsSeenFromAfar) {
+  PlayedGame game;
+  game.EnterCity();
+  auto& me = *Game::Player();
+  // The benches around the fountain face all ways.
+  auto seats = Engine::Scenes::Current().FindAll<CharacterActionObject>();
+  for (std::size_t i = 0; i < 16; i += 2) {
+    auto& seat = seats[i]->Object();
+    me.GetMovement()->MoveSimpleByPosition(seat.Position());
+    game.Pass(0.5);
+    me.Action().Action(Type::Sit, 0, &seat, 1);
+    game.Pass(2);
+    EXPECT_GT((Engine::Camera::Main()->Object().Position() - me.Object().Position()).Length(), 3) << "seat " << i;
+    me.Action().Action(Type::None, 0, nullptr, 0);
+    game.Pass(1);
+  }
 }
