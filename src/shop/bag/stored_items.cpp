@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "core/debugger.h"
 #include "core/localization_manager.h"
 #include "data/model/model_manager.h"
+#include "engine/text_format.h"
 #include "ui/widgets/toggle_custom.h"
 
 namespace Game {
@@ -57,14 +59,21 @@ bool StoredItemInventoryScrollView::IsVisibleItem(const ItemModel& item) const {
   return viewType == StoredItemViewType::All || int(type) == int(viewType) + firstStorage;
 }
 
-void StoredItemInventoryScrollView::Request(bool refresh, Done onDone) {
-  auto items = refresh ? ModelManager::Instance().GetInventoryItems() : ModelManager::Inventory();
-  std::erase_if(items, [this](auto& item) { return !IsVisibleItem(*item); });
+void StoredItemInventoryScrollView::Sort(std::vector<std::shared_ptr<ItemModel>>& items) const {
+  if (sortType >= Max)
+    return Tavi::Debugger::Error(Tavi::LogCategory::Default,
+                                 Engine::Format("inventory view : sort error! ({0})", sortType));
   std::ranges::stable_sort(items, [this](auto& a, auto& b) {
     auto &first = *(sortDirection ? b : a)->Design, &second = *(sortDirection ? a : b)->Design;
     if (sortType == Grade && first.Grade != second.Grade) return first.Grade < second.Grade;
     return first.Name < second.Name;
   });
+}
+
+void StoredItemInventoryScrollView::Request(bool refresh, Done onDone) {
+  auto items = refresh ? ModelManager::Instance().GetInventoryItems() : ModelManager::Inventory();
+  std::erase_if(items, [this](auto& item) { return !IsVisibleItem(*item); });
+  Sort(items);
   std::vector<std::shared_ptr<StoredItemInventoryElement>> elements;
   for (auto& item : items) elements.push_back(std::make_shared<StoredItemInventoryElement>(item));
   onDone(elements, true);

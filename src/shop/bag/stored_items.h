@@ -48,6 +48,7 @@ class StoredItemInventoryScrollView : public Tavi::SimpleRecycledScrollViewAdapt
  private:
   void Request(bool refresh, Done onDone) override;
   bool IsVisibleItem(const ItemModel& item) const;
+  void Sort(std::vector<std::shared_ptr<ItemModel>>& items) const;
   void SelectItem(const Tavi::ElementPtr& element);
 
   StoredItemViewType viewType = StoredItemViewType::Favorites;

@@ -19,8 +19,16 @@ using Engine::Format;
 using MainType = TypeDesign::ItemMainType;
 using Action = Packet::CharacterActionType;
 
+template <class... Values>
+static void Log(const char* message, const Values&... values) {
+  Tavi::Debugger::Log(Tavi::LogCategory::Default, Format(message, values...));
+}
+
 Engine::Observable<Engine::Unit> PacketHandlerWorld::Inventory::SlotUpgrade(int index) {
-  auto build = [=](Tavi::PacketBuilder& builder) { return Packet::CreateInventorySlotUpgradeClient(builder, index); };
+  auto build = [=](Tavi::PacketBuilder& builder) {
+    Log("SlotUpgrade index = {0}", index);
+    return Packet::CreateInventorySlotUpgradeClient(builder, index);
+  };
   return Tavi::PacketHandler::Send<Packet::InventorySlotUpgradeServer>(Tavi::ConnectionType::World, build)
       .AsUnit()
       .TapError([](std::exception_ptr error) { Tavi::Debugger::LogException(error); });
@@ -92,7 +100,8 @@ void StoredItemInventoryExpandPopup::Show(MainType storage) {
   auto& models = ModelManager::Instance();
   auto now = GetSlotUpgradeDesignByMainTypeLevel(storage, models.GetStorageLevel(storage));
   auto next = GetSlotUpgradeDesignByMainTypeLevel(storage, models.GetNextStorageLevel(storage));
-  if (!now || !next) return;
+  if (!now || !next)
+    return Tavi::Debugger::Error(Tavi::LogCategory::Default, Format("Unhandled Type : {0}", int(storage)));
   auto& price = now->price;
   currentLevelDesign = now->Id;
   m_titleText->SetText(Format(GetString("ui_inventory_expand"), ItemTypeHelpers::GetMainTypeString(storage)));
@@ -106,8 +115,10 @@ void StoredItemInventoryExpandPopup::Show(MainType storage) {
 
 void StoredItemInventoryExpandPopup::RequestExpend() {
   m_expandButton->SetInteractable(false);
+  Log("RequestExpend");
   PacketHandlerWorld::Inventory::SlotUpgrade(currentLevelDesign)
       .Subscribe([this, id = currentLevelDesign] {
+        Log("OnResponseExpend {0}", id);
         auto bought = DesignManager::Inventory::GetSlotUpgrade(id);
         ModelManager::Instance().SetStorageLevel(bought->mainType, bought->upgradeLevel + 1);
         ModelManager::Instance().Items().ConsumeCount(bought->price);

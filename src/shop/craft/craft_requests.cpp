@@ -77,7 +77,8 @@ static void Receive(const Design::Craft::RecipeDesign& recipe, int count, const 
   auto* serials = reply.SerialList();
   if (type == MainType::Costume) {
     Tavi::ForEach(serials, [&](std::int64_t serial) {
-      models.Costumes().Add(std::make_shared<CharacterCostumeModel>(serial, DesignManager::GetCostumeDesign(id)));
+      models.Costumes().Add(
+          std::make_shared<CharacterCostumeModel>(CharacterCostumeModel{serial, DesignManager::GetCostumeDesign(id)}));
     });
   } else if (type == MainType::Furniture && serials && serials->size()) {
     Tavi::ForEach(serials, [&](std::int64_t serial) {

@@ -34,7 +34,8 @@ Observable<Unit> PacketHandlerWorld::CostumeShoppingBasketBuyClient(ShoppingBask
         basket.Clear();
         Tavi::ForEach(reply->CostumeList(), [&](auto* bought) {
           if (auto design = DesignManager::GetCostumeDesign(bought->CostumeIndex()))
-            models.Costumes().Add(std::make_shared<CharacterCostumeModel>(bought->CostumeSerialIndex(), design));
+            models.Costumes().Add(
+                std::make_shared<CharacterCostumeModel>(CharacterCostumeModel{bought->CostumeSerialIndex(), design}));
         });
         models.Items().ConsumeCount(prices);
         auto clothes = CalcEquipList();
