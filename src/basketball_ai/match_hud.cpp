@@ -5,6 +5,7 @@
 
 #include "basketball_ai/qa_manager.h"
 #include "core/localization_manager.h"
+#include "core/localized_labels.h"
 #include "core/value_ex.h"
 #include "core/virtual_camera_manager.h"
 #include "engine/animation/animator.h"
@@ -52,6 +53,8 @@ void MatchButton::OnDisable() {
 
 void UIBasketBallMain::OnStart() {
   UI::OnStart();
+  // Buttons come and go by the moment: none may show up without its name.
+  for (auto* label : Object().GetAllInTree<Tavi::LocalizedTextUIStatic>()) label->SetupText();
   SetActive(panelEffectBallOut, false);
   UseInputAction(inputAction);
 }

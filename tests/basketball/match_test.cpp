@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "basketball/ball/ball_state_machine.h"
 #include "basketball/match/world_object_basketball.h"
 #include "basketball_ai/effect_screens.h"
@@ -266,6 +268,31 @@ TEST_F(Match, TheEdgeShowsWhereTheOthersAre) {
       ASSERT_TRUE(place.has_value()) << side << " " << ahead;
       EXPECT_GT(place->x * side, 0) << "also behind the camera";
     }
+}
+
+TEST_F(Match, IsSeenWholeFromTheHoopAndCelebratesWhoScored) {
+  game.WaitForPlay();
+  auto& match = *World();
+  match.isAiPlayerEnabled = false;
+  auto& mine = *match.GetMatchPlayer();
+  auto isSeen = [](const Engine::Vector3& point) {
+    auto in = Engine::Camera::Main()->WorldToViewport(point);
+    return in.z > 0 && in.x > 0 && in.x < 1 && in.y > 0 && in.y < 1;
+  };
+  mine.Movement().MoveSimpleByPosition({0, 0, 0.8f});
+  game.Frames(5);
+  EXPECT_TRUE(isSeen(mine.Position()));
+  EXPECT_TRUE(isSeen({0, 0, 6.5f}));
+  EXPECT_TRUE(game.Sees("stick"));
+
+  auto players = match.GetPlayers();
+  auto& scorer = **std::ranges::find_if(players, [&](auto* player) { return !player->IsMyTeam(mine); });
+  match.WorldInfo()->Ball->LastOwnedCharacter = scorer;
+  match.PlayGoalEffect(Game::BasketBallGoalEffect::ThreePoint, scorer.IsHomeTeam);
+  game.Pass(1.5);
+  auto there = Engine::Camera::Main()->WorldToViewport(scorer.Position());
+  EXPECT_NEAR(there.x, 0.5, 0.05);
+  EXPECT_FALSE(game.Sees("stick"));
 }
 
 TEST_F(Match, NamesOfOthersAreNoMarkup) {
