@@ -131,8 +131,12 @@ void Read(benchmark::State& state, Boards boards) {
   step();
   Measure(state, step);
 }
-BENCHMARK_CAPTURE(Read, WithoutBoards, Boards::Absent)->Iterations(72)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Read, BothBoards, Boards::Still)->Iterations(72)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Read, ARowTurns, Boards::Turning)->Iterations(72)->Unit(benchmark::kMillisecond);
+// What the processor does in place of a graphics card counts, too.
+void Watched(benchmark::internal::Benchmark* read) {
+  read->Iterations(72)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+}
+BENCHMARK_CAPTURE(Read, WithoutBoards, Boards::Absent)->Apply(Watched);
+BENCHMARK_CAPTURE(Read, BothBoards, Boards::Still)->Apply(Watched);
+BENCHMARK_CAPTURE(Read, ARowTurns, Boards::Turning)->Apply(Watched);
 
 }  // namespace

@@ -2,9 +2,9 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <ctime>
 
 #include "basketball_ai/lobby/ui_basketball_team_lobby.h"
+#include "bench/floor.h"
 #include "character/character_object_default.h"
 #include "character/look/character_appearance.h"
 #include "character/look/character_costume.h"
@@ -162,16 +162,8 @@ void Lobby(benchmark::State& state) {
 }
 BENCHMARK(Lobby)->ArgName("open")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-// Of this thread alone, whatever else the machine does.
-double Milliseconds() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
 double FrameOf(PlayedGame& game) {
-  auto before = Milliseconds();
-  game.Frame();
-  return Milliseconds() - before;
+  return 1e3 * CpuSeconds([&] { game.Frame(); });
 }
 
 // The longest frame while twenty people arrive at once, and the usual one before.

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <vector>
 
 template <class Work>
@@ -11,6 +12,19 @@ double Seconds(Work work) {
   auto start = std::chrono::steady_clock::now();
   work();
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// Of this thread alone, whatever else the machine does.
+template <class Work>
+double CpuSeconds(Work work) {
+  auto now = [] {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+  };
+  double start = now();
+  work();
+  return now() - start;
 }
 
 inline double Median(std::vector<double>& values) {

@@ -75,8 +75,8 @@ template <class Work, class Floor>
 void Compare(benchmark::State& state, Work work, Floor floor) {
   std::vector<double> works, floors;
   for (auto _ : state) {
-    floors.push_back(Seconds(floor));
-    works.push_back(Seconds(work));
+    floors.push_back(CpuSeconds(floor));
+    works.push_back(CpuSeconds(work));
     state.SetIterationTime(works.back());
   }
   state.counters["times as long"] = Median(works) / Median(floors);

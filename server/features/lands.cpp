@@ -214,9 +214,10 @@ void Lands::SendLayout(Session& session) {
   });
 }
 
+// Also those who are still on their way in: they have been told how it was before.
 void Lands::TellFloor(Session& from, bool alsoThem) {
-  for (auto* other : server.World().Others(from)) SendLayout(*other);
-  if (alsoThem) SendLayout(from);
+  for (auto& session : server.World().Sessions())
+    if (session->Where() == from.Where() && (alsoThem || session.get() != &from)) SendLayout(*session);
 }
 
 // ---------- requests ----------

@@ -2,8 +2,10 @@
 
 #include "basketball/match/world_object_basketball.h"
 #include "character/character_object_default.h"
+#include "core/sound_triggers.h"
 #include "data/model/contents_models.h"
 #include "data/model/user_model.h"
+#include "engine/assets/assets.h"
 #include "engine/render/rich_text.h"
 #include "engine/scene_object.h"
 #include "engine/timers.h"
@@ -54,7 +56,7 @@ void UIBasketBallEntry::Set() {
 
 void UIBasketBallEffectGameStart::OnUIShow() {
   constexpr double untilThree = 2.5;
-  textCount->Object().SetActive(false);
+  panelCount->SetActive(false);
   counting = Engine::After(untilThree).Subscribe([this] { Count(3); });
 }
 
@@ -62,8 +64,8 @@ void UIBasketBallEffectGameStart::Count(int left) {
   if (left == 0) return;
   textCount->SetText(std::to_string(left));
   // Each number comes in anew.
-  textCount->Object().SetActive(false);
-  textCount->Object().SetActive(true);
+  panelCount->SetActive(false);
+  panelCount->SetActive(true);
   counting = Engine::After(1).Subscribe([=, this] { Count(left - 1); });
 }
 
@@ -85,7 +87,25 @@ void UIBasketBallEffectGoalIn::Set(BasketBallGoalEffect goalEffect) {
 
 // ---------- the end ----------
 
+void UIBasketBallEffectGameOver::OnStart() {
+  MatchEffect::OnStart();
+  Engine::Assets::Load<Engine::AnimationClip>(motion)
+      .Subscribe([this](const auto& clip) { Object().Get<Engine::Animator>()->Play(clip); })
+      .AddTo(this);
+}
+
+bool UIBasketBallEffectGameOver::OnClipEvent(const std::string& call, const std::string&) {
+  if (call != "SFXVictoryFromAnimation") return false;
+  SFXVictoryFromAnimation();
+  return true;
+}
+
+void UIBasketBallEffectGameOver::SFXVictoryFromAnimation() {
+  Tavi::SoundTrigger::PlayOf(isVictory ? *panelVictory : *panelLose);
+}
+
 void UIBasketBallEffectGameOver::Set(bool victory) {
+  isVictory = victory;
   panelVictory->SetActive(victory);
   panelLose->SetActive(!victory);
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "basketball/match/court_objects.h"
+#include "engine/animation/animator.h"
 #include "engine/canvas/text.h"
 #include "ui/ui.h"
 #include "ui/widgets/image_dynamic.h"
@@ -58,13 +59,14 @@ class UIBasketBallEntry : public MatchEffect {
 // Counts down to the first play.
 class UIBasketBallEffectGameStart : public MatchEffect, public Tavi::IUIShowHandler {
  public:
-  FIELDS(MatchEffect, textCount)
+  FIELDS(MatchEffect, panelCount, textCount)
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallEffectGameStart; }
   void OnUIShow() override;
 
  private:
   void Count(int left);
 
+  Engine::Child<Engine::SceneObject> panelCount;
   Engine::Child<Engine::Text> textCount;
   Engine::SerialSubscription counting;
 };
@@ -111,15 +113,21 @@ class UIBasketBallEffectTimeOver : public MatchEffect {
 
 // ---------- the end ----------
 
-// Each panel brings its own sound.
-class UIBasketBallEffectGameOver : public MatchEffect {
+// Moves by a clip, which also says when to cheer.
+class UIBasketBallEffectGameOver : public MatchEffect, public Engine::ClipEventHandler {
  public:
-  FIELDS(MatchEffect, panelVictory, panelLose)
+  FIELDS(MatchEffect, panelVictory, panelLose, motion)
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallEffectGameOver; }
   void Set(bool victory);
+  void SFXVictoryFromAnimation();
+  void OnStart() override;
+  bool OnClipEvent(const std::string& call, const std::string& with) override;
 
  private:
+  // Each with its own sound.
   Engine::Child<Engine::SceneObject> panelVictory, panelLose;
+  std::string motion;
+  bool isVictory = false;
 };
 
 class UIBasketBallEffectGameOverBuzzerBeater : public UIBasketBallEffectGameOver {

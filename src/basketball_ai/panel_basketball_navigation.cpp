@@ -21,6 +21,7 @@ void PanelBasketBallNavigationElement::Init(WorldObjectBasketBall& newWorld,
                                             BasketBallCharacterStateMachine& newCharacter) {
   world = newWorld;
   character = newCharacter;
+  SetSprite(SpriteInfoType::Normal);  // there when it is first seen
 }
 
 void PanelBasketBallNavigationElement::OnLateUpdate() {

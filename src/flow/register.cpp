@@ -11,7 +11,8 @@ namespace Game {
 
 using Tavi::UIManager;
 
-// Players pass through those who are busy with something, and furniture lets in who uses it.
+// Players pass through those who are busy with something, and furniture lets in who uses it. Pieces that touch have
+// nothing to tell each other: in a full room that would be most of the physics' work.
 static void SetLayers() {
   using Layer = Tavi::Constant::Layer;
   auto& layers = Engine::Physics::World().layers;
@@ -19,6 +20,7 @@ static void SetLayers() {
     for (int other : {Layer::Character(), Layer::CharacterIgnore(), Layer::CharacterGhost()})
       layers.SetCollide(busy, other, false);
   layers.SetCollide(Layer::CharacterGhost(), Layer::Furniture(), false);
+  layers.SetCollide(Layer::Furniture(), Layer::Furniture(), false);
   for (int layer = 0; layer < 32; ++layer) layers.SetCollide(Layer::CameraOnly(), layer, false);
 }
 

@@ -160,6 +160,9 @@ TEST_F(Team, SeesWhatEachOfThemDecides) {
   ann.Tap("buttonBack");
   EXPECT_TRUE(Until([&] { return BobIs(MatchingState::WaitingTeam); }));
   EXPECT_FALSE(AnnInTeam());
+  auto bobsLobby = bob.On("UIBasketBallTeamLobby");
+  EXPECT_TRUE(Until([&] { return bobsLobby.Sees("textChattingMessage"); }));
+  EXPECT_NE(bobsLobby.Read("textChattingMessage").find("has left the team"), std::string::npos);
   EXPECT_EQ(TeamOf(ann).BasketBallMatchingState, MatchingState::NotMached);
   EXPECT_EQ(Mine().position, Centre);
   EXPECT_TRUE(Until([&] { return BobIs(MatchingState::TeamMatched); }));

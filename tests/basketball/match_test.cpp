@@ -9,6 +9,7 @@
 #include "basketball_ai/result_screen.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
+#include "core/sound_manager.h"
 #include "data/model/contents_models.h"
 #include "data/model/user_model.h"
 #include "engine/camera.h"
@@ -32,6 +33,11 @@ namespace {
 class Match : public testing::Test {
  protected:
   static WorldObjectBasketBall* World() { return PlayedMatch::Match(); }
+  static bool Hears(const std::string& sound) {
+    return std::ranges::any_of(Tavi::SoundManager::Instance().Effects(false).Sources(), [&](auto& source) {
+      return source && source->IsPlaying() && source->Clip()->name.find(sound) != std::string::npos;
+    });
+  }
   // From the server to everybody on the court.
   template <class F>
   void Tell(const F& build) {
@@ -204,6 +210,7 @@ TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
   });
   ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::BasketBallEffectGameOver); }));
   EXPECT_FALSE(match.CanMoveNotify());
+  EXPECT_TRUE(game.WaitUntil([&] { return Hears(isHome ? "Defeat" : "Victory"); }, 1));
   game.Pass(4.1);
   std::map<std::pair<Ceremony, int>, int> poses;
   for (auto* player : match.GetPlayers())

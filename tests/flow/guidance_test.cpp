@@ -31,7 +31,7 @@ struct Guidance : testing::Test {
   // Where the guide's line begins and ends.
   std::pair<Engine::Vector3, Engine::Vector3> Line() {
     auto& guide = game.See("navigation guide");
-    return {guide.Position(), guide.ToWorld({0, 0, 1})};
+    return {guide.Position(), guide.Find("way")->ToWorld({0, 0, 1})};
   }
 
   PlayedGame game;

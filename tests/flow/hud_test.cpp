@@ -96,6 +96,10 @@ TEST(Hud, ThingsNearThePlayerHaveAButton) {
   game.Frame();
   game.Tap("icon");
   EXPECT_EQ(chair.uses, 2) << "where the thumb looks for the stick, too";
+  chair.Object().SetPosition(chair.Object().Position() + Engine::Vector3{0, 2.3f, 0});
+  game.Frame();
+  game.Tap("icon");
+  EXPECT_EQ(chair.uses, 3) << "where the chat has room for more";
 
   auto& action = player.Get<Game::CharacterObjectDefault>()->Action();
   action.Action(Packet::CharacterActionType::SocialAction, 0, nullptr, 0);

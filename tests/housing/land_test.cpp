@@ -153,7 +153,7 @@ struct Floor : TwoPlayers {
       if (piece->Design().Id == Home::Chair) return piece;
     return nullptr;
   }
-  // Out of her inventory and back.
+  // Out of her inventory and back, while time passes for her alone.
   void Furnish(bool stands) {
     World(ann);
     auto& editor = FurnitureEditingManager::Instance();
@@ -173,8 +173,7 @@ struct Floor : TwoPlayers {
     World(ann).SendInteriorSetting(editor.furnitureObjectStorage()->GetChanges()).Subscribe([&editor] {
       editor.furnitureObjectStorage()->Commit();
     });
-    Pass(1);
-    ann.app.MakeCurrent();
+    ann.Pass(1);
     editor.EndEditing();
   }
 };
@@ -235,6 +234,25 @@ TEST_F(Floor, IsSharedWithAVisitor) {
   }
   ann.app.MakeCurrent();
   EXPECT_TRUE(ModelManager::Instance().Furniture().Get(chair)) << "what she had there is hers again";
+}
+
+TEST_F(Floor, IsSeenAsItIsNowByWhoWasOnTheWay) {
+  GiveTo(ann);
+  Go(ann, Free, 1);
+  ASSERT_TRUE(Arrives(ann));
+  Furnish(true);
+  PacketHandlerWorld::Building::BuildingFloorSettingClient("Ann's", true).Subscribe();
+  Pass(1);
+
+  Go(bob, Free, 1);
+  ASSERT_TRUE(Until([&] {
+    bob.app.MakeCurrent();
+    auto& worlds = WorldManager::Instance();
+    return worlds.CurrentWorldType() == Packet::ServerTypeEnum::BuildingServer && !worlds.CurrentWorld();
+  }));
+  Furnish(false);
+  ASSERT_TRUE(Arrives(bob));
+  EXPECT_FALSE(Seat(bob)) << "she took the chair away while he was on the way";
 }
 
 // All that there is to buy, in rows and on the walls.

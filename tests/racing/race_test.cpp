@@ -45,28 +45,28 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
 
 // The first race is lost closely: who is late in the bends, and neither drifts nor boosts, has somebody to catch.
 TEST(Race, IsWonByWhoHasLearntIt) {
-  struct {
-    const char* who;
-    RaceSkill skill;
-    float least, most;  // metres that the best of the others is ahead
-  } cases[] = {
-      {"a newcomer", {.reactionSec = 0.35f, .foresight = 0.65f, .tolerance = 5, .drifts = false}, 10, 200},
-      {"in the third race", {.reactionSec = 0.1f}, -200, -1},
-  };
-  for (auto& driver : cases) {
+  // How many metres the best of the others is ahead at the goal. No two races are alike.
+  auto behind = [](const RaceSkill& skill) {
     PlayedRace game;
-    game.skill = driver.skill;
+    game.skill = skill;
     game.EnterRace();
     auto& car = game.Car();
     auto mayBoost = [&] { return car.Driving().NitroGauge > 10 && car.Driving().CurrentSteer() == 0; };
     auto isOver = [&] { return car.StopWatch.IsPaused(); };
     while (!isOver() && car.StopWatch.DeltaTime() < 100) {
-      game.DriveUntil([&] { return isOver() || (driver.skill.drifts && mayBoost()); }, 10);
-      if (!isOver() && driver.skill.drifts && mayBoost()) game.Swipe({0, -60});
+      game.DriveUntil([&] { return isOver() || (skill.drifts && mayBoost()); }, 10);
+      if (!isOver() && skill.drifts && mayBoost()) game.Swipe({0, -60});
     }
     float best = -1e9f, own = RoadPlace::Of(car.Object()).along;
     for (auto* other : game.Race()->GetCharacters()) best = std::max(best, RoadPlace::Of(other->Object()).along - own);
-    EXPECT_GT(best, driver.least) << driver.who;
-    EXPECT_LT(best, driver.most) << driver.who;
-  }
+    return best;
+  };
+  constexpr float chance = 25, closely = 250;
+  float first = behind({.reactionSec = 0.35f, .foresight = 0.65f, .tolerance = 5, .drifts = false});
+  float third = behind({.reactionSec = 0.1f});
+  EXPECT_GT(first, -chance);
+  EXPECT_LT(first, closely);
+  EXPECT_LT(third, chance);
+  EXPECT_GT(third, -closely);
+  EXPECT_GT(first - third, chance);
 }

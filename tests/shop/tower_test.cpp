@@ -7,6 +7,7 @@
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
 #include "data/model/vehicle_storage_model.h"
+#include "engine/bodies/character_mover.h"
 #include "engine/canvas/button.h"
 #include "engine/log.h"
 #include "flow/world/world_manager.h"
@@ -65,6 +66,17 @@ class Tower : public testing::Test {
 };
 
 }  // namespace
+
+TEST_F(Tower, OneWalksUpToTheShelves) {
+  auto& player = game.See("Player");
+  for (auto* area : {"sports", "every day", "fashion", "accessories"}) {
+    auto& place = game.See(area);
+    auto& mover = *player.Get<Engine::CharacterMover>();
+    player.SetPosition(place.Position() + place.Forward() * 4);
+    for (int i = 0; i < 40; ++i) mover.Move(place.Forward() * -0.1f - Engine::Vector3::Up() * 0.02f);
+    EXPECT_LT((player.Position() - place.Position()).Length(), 1) << area;
+  }
+}
 
 TEST_F(Tower, AnOutfitIsTriedOnThinnedOutAndPaid) {
   constexpr int cap = 300001, shirt = 303026, shorts = 304018, ownShoes = 307016, newShoes = 307017;

@@ -21,6 +21,7 @@ void UIMatchingCharacterView::OnStart() {
       .Changed.Observe()
       .Subscribe([this] { buttonResetStyle->SetInteractable(PanelCharacterCostume::IsChanged()); })
       .AddTo(this);
+  if (tabPanelSelection) tabPanelSelection->OnTabChangedAsObservable().Subscribe([this] { Keep([] {}); }).AddTo(this);
   panelCharacterCostume->Init();
 }
 
@@ -35,9 +36,14 @@ void UIMatchingCharacterView::Set() {
 }
 
 void UIMatchingCharacterView::ClickButtonBack() {
-  auto close = [] { Tavi::UIManager::Instance().Back(); };
-  if (!PanelCharacterCostume::IsChanged()) return close();
-  PanelCharacterCostume::CharacterStyleChangeClient().Subscribe(close, [](std::exception_ptr) {}).AddTo(this);
+  Keep([] { Tavi::UIManager::Instance().Back(); });
+}
+
+void UIMatchingCharacterView::Keep(std::function<void()> onDone) {
+  if (!PanelCharacterCostume::IsChanged()) return onDone();
+  PanelCharacterCostume::CharacterStyleChangeClient()
+      .Subscribe(std::move(onDone), [](std::exception_ptr) {})
+      .AddTo(this);
 }
 
 }  // namespace Game

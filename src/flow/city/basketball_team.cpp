@@ -4,6 +4,7 @@
 #include "data/model/costume_models.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
+#include "engine/clock.h"
 #include "engine/timers.h"
 #include "flow/world/world_manager.h"
 #include "net/packet_lists.h"
@@ -67,7 +68,6 @@ void BasketBallTeam::PositionChange(const Packet::BasketballMatchingPositionChan
 // ---------- how far it is ----------
 
 void BasketBallTeam::SetMachingState(MatchingState state) {
-  constexpr double often = 0.1;
   auto hasTeam = [](MatchingState each) { return each > MatchingState::WaitingTeam; };
   if (!hasTeam(state)) {
     disposable.Dispose();
@@ -75,7 +75,7 @@ void BasketBallTeam::SetMachingState(MatchingState state) {
   } else if (!hasTeam(BasketBallMatchingState)) {
     matchStartTime = WorldManager::Instance().ServerTime.CurrentTime();
     CountDown();
-    disposable = Engine::Every(often, Engine::TimeKind::Real).Subscribe([this] { CountDown(); });
+    disposable = Engine::Every(Engine::Clock::PhysicsStep).Subscribe([this] { CountDown(); });
   }
   BasketBallMatchingState = state;
   ChangedMatchingState.OnNext();

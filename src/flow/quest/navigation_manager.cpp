@@ -94,7 +94,7 @@ void NavigationManager::DrawGuide(const Vector3& from, const Vector3& to) {
   guide->SetActive(length > 0);
   if (length <= 0) return;
   guide->SetPose(from + way.Normalized() * ahead + Vector3::Up() * height, Engine::Quaternion::LookRotation(way));
-  guide->SetLocalScale({1, 1, length});
+  guide->Find("way")->SetLocalScale({1, 1, length});
 }
 
 }  // namespace Game

@@ -105,7 +105,7 @@ void WorldManager::Begin(const WorldKind& kind) {
   if (!kind.showsLoadingLate) ShowLoadingUI(kind);
   EnableSchedule(false);
   isChangingWorld = true;
-  buildingInfo = nullptr;
+  delayedResponses.clear();
 }
 
 Observable<Unit> WorldManager::Change(Whereabouts target, Connection connection, int index) {
@@ -193,9 +193,13 @@ std::optional<WorldManager::PlayerPoint> WorldManager::GetLastPlayerPoint(Server
   return found == lastPlayerPoint.end() ? std::nullopt : std::optional(found->second);
 }
 
-void WorldManager::SetBuildingInfo(std::shared_ptr<const Packet::BuildingInfoServer> info) {
-  if (buildingInfo) throw std::logic_error("a building's answer is waiting already");
-  buildingInfo = std::move(info);
+void WorldManager::AddDelayedResponse(int packetCode, std::shared_ptr<const void> response) {
+  if (!delayedResponses.emplace(packetCode, std::move(response)).second)
+    throw std::logic_error("such an answer is waiting already");
+}
+std::shared_ptr<const void> WorldManager::TryRemoveDelayedResponse(int packetCode) {
+  auto waiting = delayedResponses.extract(packetCode);
+  return waiting ? waiting.mapped() : nullptr;
 }
 
 void WorldManager::RegisterSchedule(float durationSec, const void* owner, std::function<void()> action) {

@@ -11,10 +11,6 @@
 #include "net/schema/types.h"
 #include "net/server_time.h"
 
-namespace Packet {
-struct BuildingInfoServer;
-}
-
 namespace Game {
 
 class LandModel;
@@ -68,9 +64,9 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
   void RegisterSchedule(float durationSec, const void* owner, std::function<void()> action);
   void UnregisterSchedule(const void* owner);
 
-  // An answer that came before its world.
-  void SetBuildingInfo(std::shared_ptr<const Packet::BuildingInfoServer> info);
-  std::shared_ptr<const Packet::BuildingInfoServer> TakeBuildingInfo() { return std::exchange(buildingInfo, nullptr); }
+  // The body of a packet that came before its world; one under each code, until that world takes it.
+  void AddDelayedResponse(int packetCode, std::shared_ptr<const void> response);
+  std::shared_ptr<const void> TryRemoveDelayedResponse(int packetCode);
 
   Tavi::ServerTime ServerTime;
   bool IsGm = false;
@@ -97,7 +93,7 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
   bool isChangingWorld = false, countsAsLogin = false;
   Engine::SerialSubscription changing, loadingScenes;
   std::map<ServerTypeEnum, PlayerPoint> lastPlayerPoint;
-  std::shared_ptr<const Packet::BuildingInfoServer> buildingInfo;
+  std::map<int, std::shared_ptr<const void>> delayedResponses;
 };
 
 }  // namespace Game

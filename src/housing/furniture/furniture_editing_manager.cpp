@@ -96,7 +96,7 @@ bool FurnitureEditingManager::MakeRoomForNext() {
   return true;
 }
 
-void FurnitureEditingManager::CreateFromInventory(const Furniture& item) {
+void FurnitureEditingManager::CreateFromInventory(Furniture item) {
   if (!MakeRoomForNext()) return;
   std::erase(TemporaryFurnitureStorage, item);
   ChangedFurnitureStorage.OnNext();

@@ -38,7 +38,7 @@ class FurnitureEditingManager : public Tavi::SceneSingleton<FurnitureEditingMana
   void BeginEditing();
   void EndEditing();
 
-  void CreateFromInventory(const Furniture& item);
+  void CreateFromInventory(Furniture item);  // by value: it leaves the list in which it may lie
   void CreateFromShop(const DesignPtr<FurnitureShopDesign>& goods);
   void Select(FurnitureObject& piece);
   // Lets go of the selected piece.

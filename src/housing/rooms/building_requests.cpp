@@ -21,7 +21,7 @@ Observable<Unit> Building::BuildingInfoClient() {
   return Tavi::PacketHandler::SendNoBlocking<Packet::BuildingInfoServer>(Tavi::ConnectionType::World,
                                                                          Packet::CreateBuildingInfoClient)
       .Map([](const auto& reply) {
-        WorldManager::Instance().SetBuildingInfo(reply);
+        WorldManager::Instance().AddDelayedResponse(Tavi::PacketCodeOf<Packet::BuildingInfoServer>(), reply);
         return Unit();
       })
       .TapError(RoomRequests::LogError);
@@ -64,15 +64,19 @@ Observable<bool> Building::BuildingCellSettingClient(const HouseModel::Cells& on
                                                                           off, takenBack);
 }
 
-// In any other world these come too late.
+// A floor that is still on its way changes as well; in any other world these come too late.
 void Building::RegisterNotify() {
   Tavi::OnPush<Packet::BuildingChangeWarpRequestServerNotify>([](const auto& packet) {
-    if (auto* floor = CurrentFloor()) floor->BuildingChangeWarpRequestServerNotify(*packet);
+    auto* floor = CurrentFloor();
+    if (floor && floor->houseModel()) return floor->BuildingChangeWarpRequestServerNotify(*packet);
+    int code = Tavi::PacketCodeOf<Packet::BuildingChangeWarpRequestServerNotify>();
+    auto& worlds = WorldManager::Instance();
+    worlds.TryRemoveDelayedResponse(code);
+    worlds.AddDelayedResponse(code, packet);
   });
   Tavi::OnPush<Packet::BuildingOwnedChangeServerNotify>([](const auto& packet) {
-    auto* floor = CurrentFloor();
-    if (!floor) return;
-    floor->OnBuildingOwnedChangeServerNotify(*packet);
+    if (WorldManager::Instance().CurrentWorldType() != Packet::ServerTypeEnum::BuildingServer) return;
+    if (auto* floor = CurrentFloor()) floor->OnBuildingOwnedChangeServerNotify(*packet);
     Land::Change([&](auto& lands) {
       auto land = lands.Get(LandModel::ParseWorldIndex(WorldManager::Instance().CurrentIndex()).first);
       if (land) land->SetUserIndex(packet->OwnedUserIndex());

@@ -30,13 +30,19 @@ Observable<Unit> WorldObjectBuilding::InitPre() {
   });
 }
 
-// The server has told of the floor before its scenes were loaded.
+template <class T>
+static std::shared_ptr<const T> TakeDelayed() {
+  return std::static_pointer_cast<const T>(WorldManager::Instance().TryRemoveDelayedResponse(Tavi::PacketCodeOf<T>()));
+}
+
+// The server has told of the floor before its scenes were loaded, and maybe of changes since.
 Observable<Unit> WorldObjectBuilding::InitBuilding() {
-  auto info = WorldManager::Instance().TakeBuildingInfo();
+  auto info = TakeDelayed<Packet::BuildingInfoServer>();
+  auto change = TakeDelayed<Packet::BuildingChangeWarpRequestServerNotify>();
   auto land = DesignManager::Building::FindLandDesign(LandId());
   if (!info || !land) return Observable<Unit>::Return({});
   Set(Tavi::ToText(info->Alias()), info->Active());
-  return Build(TypeDesign::HouseGroupType(land->Grade()), RoomLayout::Read(*info));
+  return Build(TypeDesign::HouseGroupType(land->Grade()), change ? RoomLayout::Read(*change) : RoomLayout::Read(*info));
 }
 
 void WorldObjectBuilding::OnStart() {

@@ -20,11 +20,12 @@ using namespace DesignManager::Craft;
 using Engine::Format;
 using MainType = TypeDesign::ItemMainType;
 
-void PanelCraftProduct::Set(const RecipeDesign& recipe) {
+void PanelCraftProduct::Set(const RecipeDesign& recipe, int productions) {
   auto item = recipe.productDesign();
   m_iconImage->Set(item->GetIconPath(0));
   if (m_productGradeSelector) m_productGradeSelector->Setup(item->Grade);
   if (m_recipeGradeSelector) m_recipeGradeSelector->Setup(recipe.recipeGrade);
+  m_amountText->SetText(std::to_string(recipe.productCount * productions));
   m_productNameText->SetText(item->Name);
   auto condition = std::size_t(GetCraftCondition(recipe, ModelManager::Instance().Citizen().level()).condition);
   if (condition < m_craftConditionColors.size()) m_productNameText->SetColor(m_craftConditionColors[condition]);
@@ -121,7 +122,7 @@ void CraftingRecipe::Set(const Tavi::ElementPtr& newElement) {
   auto& element = static_cast<CraftingElement&>(*newElement);
   model = element.model;
   online = element.online;
-  m_product->Set(*model->design());
+  m_product->Set(*model->design(), model->count);
   if (!HasShortenPrice()) Tavi::Debugger::Error(Tavi::LogCategory::Default, "Undefined Price");
   UpdateProgress();
   ticking = Engine::Every(1, Engine::TimeKind::Real).Subscribe([this] { UpdateProgress(); });

@@ -15,17 +15,17 @@ bool IsLocked(const Design::Craft::RecipeDesign& recipe);
 
 enum class CraftViewType { Crafting, All, Costume, Vehicle, Tools, RawMaterials, Furniture, Max };
 
-// What a recipe makes. The colour of its name says how well the player can do it.
+// What a recipe makes, and how much of it. The colour of its name says how well the player can do it.
 class PanelCraftProduct : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_iconImage, m_productGradeSelector, m_recipeGradeSelector, m_productNameText,
-         m_craftConditionColors, m_productMainTypeText)
-  void Set(const Design::Craft::RecipeDesign& recipe);
+         m_craftConditionColors, m_productMainTypeText, m_amountText)
+  void Set(const Design::Craft::RecipeDesign& recipe, int productions = 1);
 
  private:
   Engine::Child<Tavi::ImageDynamic> m_iconImage;
   Engine::Ref<ItemGradeSelector> m_productGradeSelector, m_recipeGradeSelector;
-  Engine::Child<Engine::Text> m_productNameText, m_productMainTypeText;
+  Engine::Child<Engine::Text> m_productNameText, m_productMainTypeText, m_amountText;
   std::vector<Engine::Color> m_craftConditionColors;
 };
 

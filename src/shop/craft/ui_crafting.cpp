@@ -61,7 +61,7 @@ void CraftMenuDetail::Show() {
   if (!design) return;
   auto& models = ModelManager::Instance();
   int level = models.Citizen().level();
-  m_product->Set(*design);
+  m_product->Set(*design, productionCount);
   m_productDescriptionText->SetText(design->productDesign()->Desc);
   m_levelText->SetText(Format(GetString("ui_crafting_level"), design->level));
   if (m_lockObject) m_lockObject->SetActive(IsLocked(*design));
