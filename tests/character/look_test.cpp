@@ -153,6 +153,36 @@ TEST_F(LookTest, TriesClothesOnOverWhatItWears) {
   person->Costume()->ForEach([](auto& piece) { EXPECT_EQ(piece.Object().Layer(), Tavi::Constant::Layer::Preview()); });
 }
 
+TEST_F(LookTest, ChangesThatComeWhileOthersLoadAddUp) {
+  Make({4001}, {Jeans}, FigureOnScreen);
+  content.player.Pass(0.5);
+  auto eye = [&] { return Body().GetMaterial(PlayerFace).GetTexture(Property::CharacterEyeTexture); };
+  auto own = eye();
+  auto& clothes = *user->CostumeEquipPreviewModel;
+  auto wear = [&](const Ids& ids) { user->ContentsStorageModel->Get()->CostumeEquipModel.Equip(MakeCostumes(ids)); };
+  wear({SuitShirt, Shorts});
+  clothes.Equip({Costume(Cap)});
+  content.player.Pass(0.5);
+  EXPECT_EQ(Shown(), (std::set{Cap, SuitShirt, Shorts, Shoes}));
+  wear({Dress});
+  clothes.Clear();
+  user->AppearanceEquipModel.Equip(Item(4002));
+  user->AppearanceEquipPreviewModel->Clear();
+  content.player.Pass(0.5);
+  EXPECT_EQ(Shown(), (std::set{Dress, Shoes}));
+  EXPECT_NE(eye(), own);
+}
+
+TEST_F(LookTest, WearsTheRestWithoutAPieceThatIsMissing) {
+  auto lost = std::make_shared<CharacterCostumeDesign>(*Costume(Jeans));
+  lost->Id = 0;
+  Make({}, {Shorts});
+  user->ContentsStorageModel->Get()->CostumeEquipModel.Equip(
+      {std::make_shared<CharacterCostumeModel>(CharacterCostumeModel{0, lost}), MakeCostumes({Cap}).front()});
+  content.player.Pass(0.5);
+  EXPECT_EQ(Shown(), (std::set{Cap, Shirt, Jeans, Shoes}));
+}
+
 TEST_F(LookTest, LooksAsChosenAndFollowsEachChange) {
   auto& look = *Make({1002, 2001, 4001, 6001, 7003}, {Jeans}, FigureOnScreen).Appearance();
   content.player.Pass(0.5);

@@ -50,12 +50,19 @@ void CharacterAppearance::ObserveEquipModel() {
   tried->ColorChanged()
       .Subscribe([this](const Preview& item) { ChangeColor(item.Design->Type, item.Color); })
       .AddTo(this);
-  tried->UnequipChanged()
-      .Subscribe([this](AppearanceType type) {
-        if (auto own = user->AppearanceEquipModel.Get(type)) Equip(*own->Design, own->Color);
+  auto showOwn = [this](AppearanceType type) {
+    if (auto own = user->AppearanceEquipModel.Get(type)) Equip(*own->Design, own->Color);
+  };
+  tried->UnequipChanged().Subscribe(showOwn).AddTo(this);
+  tried->ClearChanged()
+      .Subscribe([=, this] {
+        for (auto& [type, load] : loadingFace) {
+          if (load.IsDisposed()) continue;
+          load.Dispose();
+          showOwn(type);  // it may have been this, just bought
+        }
       })
       .AddTo(this);
-  tried->ClearChanged().Subscribe([this] { loadingFace.clear(); }).AddTo(this);
 }
 
 void CharacterAppearance::Equip(const CharacterAppearanceDesign& design, const Color& color) {

@@ -40,9 +40,7 @@ void CharacterCostume::InitCostumes() {
   // Nobody is seen undressed.
   parent->SetActiveBody(false);
   dressing = parent->WhenTheirTurn()
-                 .Then([this] { return equip.Create(EquippedDesigns(), PieceLayer()); })
-                 .Then([this] { return CreatePreviews(); })
-                 .Then([this] { return CreateDefaults(); })
+                 .Then([this] { return Dress(); })
                  .Finally([shown = parent] {
                    if (shown) shown->SetActiveBody(true);
                  })
@@ -50,10 +48,17 @@ void CharacterCostume::InitCostumes() {
 }
 
 void CharacterCostume::ObserveEquipModel() {
-  contents->CostumeEquipModel.EquipChanged().Subscribe([this] { Equip(); }).AddTo(this);
+  auto dressAgain = [this] { dressing = Dress().Subscribe(); };
+  contents->CostumeEquipModel.EquipChanged().Subscribe(dressAgain).AddTo(this);
   if (!tried) return;
-  tried->EquipChanged().Subscribe([this] { EquipPreview(); }).AddTo(this);
-  tried->ClearChanged().Subscribe([this] { ClearPreview(); }).AddTo(this);
+  tried->EquipChanged().Subscribe(dressAgain).AddTo(this);
+  tried->ClearChanged().Subscribe(dressAgain).AddTo(this);
+}
+
+Observable<Unit> CharacterCostume::Dress() {
+  return equip.Create(EquippedDesigns(), PieceLayer()).Then([this] { return CreatePreviews(); }).Then([this] {
+    return CreateDefaults();
+  });
 }
 
 CharacterCostume::Designs CharacterCostume::EquippedDesigns() const {
@@ -64,20 +69,6 @@ CharacterCostume::Designs CharacterCostume::EquippedDesigns() const {
 
 int CharacterCostume::PieceLayer() const {
   return previewType & CharacterObjectBase::Preview ? Tavi::Constant::Layer::Preview() : 0;
-}
-
-void CharacterCostume::Equip() {
-  dressing = equip.Create(EquippedDesigns(), PieceLayer()).Then([this] { return CreateDefaults(); }).Subscribe();
-}
-
-void CharacterCostume::EquipPreview() {
-  dressing = CreatePreviews().Then([this] { return CreateDefaults(); }).Subscribe();
-}
-
-void CharacterCostume::ClearPreview() {
-  preview.ClearCostumes();
-  equip.Activate([](auto&) { return true; });
-  dressing = CreateDefaults().Subscribe();
 }
 
 Observable<Unit> CharacterCostume::CreatePreviews() {

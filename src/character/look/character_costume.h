@@ -42,9 +42,8 @@ class CharacterCostume : public Engine::Component, public ICharacterCostumeObjec
 
   void InitCostumes();
   void ObserveEquipModel();
-  void Equip();
-  void EquipPreview();
-  void ClearPreview();
+  // All of it each time: the change before may have been cut short while it still loaded.
+  Engine::Observable<Engine::Unit> Dress();
   Engine::Observable<Engine::Unit> CreatePreviews();
   // On a figure that tries things on, all of them exist, to be shown at any moment.
   Engine::Observable<Engine::Unit> CreateDefaults();

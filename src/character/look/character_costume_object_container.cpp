@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/debugger.h"
 #include "engine/scene_object.h"
 #include "engine/world/skinned_mesh.h"
 
@@ -27,6 +28,11 @@ Observable<Unit> CharacterCostumeObjectContainer::CreatePiece(const DesignPtr<Ch
       .Map([this, layer](CharacterCostumeObject* piece) {
         if (piece) PutOn(*piece, layer);
         return Unit();
+      })
+      .Catch([](std::exception_ptr error) {
+        // All others are put on without it.
+        Tavi::Debugger::LogException(error);
+        return Observable<Unit>::Return({});
       });
 }
 
