@@ -117,6 +117,21 @@ TEST_F(TwoPlayers, OneLeavesWhileSittingDown) {
   Pass(1);
 }
 
+TEST_F(TwoPlayers, WaveRightAfterAWalkAndWalkOn) {
+  ASSERT_TRUE(Until([&] { return Ann(); }));
+  ann.HoldKey('w');
+  Pass(0.5);
+  ann.ReleaseKey('w');
+  ann.app.MakeCurrent();
+  PacketHandlerWorld::CharacterActionClient(Action::SocialAction, nullptr, 1).Subscribe();
+  ASSERT_TRUE(Until([&] { return ActionOf(Ann()) == Action::SocialAction; }, 1));
+  Pass(1);
+  EXPECT_EQ(ActionOf(Ann()), Action::SocialAction);
+  ann.HoldKey('w');
+  EXPECT_TRUE(Until([&] { return ActionOf(Ann()) == Action::None; }, 0.5));
+  ann.ReleaseKey('w');
+}
+
 TEST_F(TwoPlayers, RideWhatTheyOwn) {
   ASSERT_TRUE(Until([&] { return Ann(); }));
   auto ride = [&](int vehicle) {
