@@ -8,6 +8,7 @@
 #include "character/character_object_default.h"
 #include "character/interactable_object_base.h"
 #include "character/vehicles/vehicle_object_base.h"
+#include "data/model/model_manager.h"
 #include "data/model/user_model.h"
 #include "engine/scene.h"
 #include "engine/world/world_text.h"
@@ -130,6 +131,38 @@ TEST_F(TwoPlayers, WaveRightAfterAWalkAndWalkOn) {
   ann.HoldKey('w');
   EXPECT_TRUE(Until([&] { return ActionOf(Ann()) == Action::None; }, 0.5));
   ann.ReleaseKey('w');
+}
+
+TEST_F(TwoPlayers, AreSeenInTheMiddleOfWhatTheyDo) {
+  auto indexOf = [](PlayedGame& game) {
+    game.app.MakeCurrent();
+    return ModelManager::Instance().GetUserModel().UserIdx;
+  };
+  int sitter = indexOf(ann), rider = indexOf(bob);
+  constexpr int jetPack = 4;
+  PacketHandlerWorld::VehicleShopBuyClient(DesignManager::GetVehicleShopGoods(jetPack)).Subscribe();
+  UseSeat(ann);
+  Pass(0.5);
+  bob.app.MakeCurrent();
+  PacketHandlerWorld::CharacterActionClient(Action::Vehicle, nullptr, jetPack).Subscribe();
+  Pass(4);
+
+  PlayedGame eve{std::make_shared<Device>(ann.device->server)};
+  eve.EnterCity();
+  eve.Pass(1);
+  auto see = [](int index) {
+    return WorldManager::Instance().CurrentWorld()->GetCharacter<CharacterObjectDefault>(index);
+  };
+  ASSERT_TRUE(see(sitter) && see(rider));
+  EXPECT_EQ(ActionOf(see(sitter)), Action::Sit);
+  EXPECT_NEAR(see(sitter)->GroundPivot()->LocalPosition().y, -0.49f, 0.001f);
+  auto hips = [](CharacterObjectDefault* person) { return person->BodyRootBone()->LocalPosition(); };
+  auto seated = hips(see(sitter));
+  ASSERT_TRUE(see(rider)->BodyAttachedRoot()->GetInTree<VehicleObjectBase>());
+  float afloat = see(rider)->GroundPivot()->LocalPosition().y;
+  ann.app.MakeCurrent();
+  EXPECT_LT((hips(Game::Player()) - seated).Length(), 0.05f);
+  EXPECT_NEAR(see(rider)->GroundPivot()->LocalPosition().y, afloat, 0.001f);
 }
 
 TEST_F(TwoPlayers, RideWhatTheyOwn) {
