@@ -7,6 +7,7 @@
 #include "core/value_ex.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
+#include "engine/log.h"
 #include "engine/text_format.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
@@ -97,7 +98,9 @@ std::vector<DesignPtr<CharacterCostumeDesign>> PacketHandlerWorld::CalcEquipList
 static UserModel* Find(int userIndex) {
   auto* world = WorldManager::Instance().CurrentWorld();
   auto* character = world ? world->GetCharacter(userIndex) : nullptr;
-  return character ? character->Model().get() : nullptr;
+  if (character) return character->Model().get();
+  Engine::Log::Warning(Engine::Format("user {0} has new looks, but isn't here", userIndex));
+  return nullptr;
 }
 
 void HandleLooks() {

@@ -5,10 +5,13 @@
 
 #include "character/character_object_default.h"
 #include "character/look/character_appearance.h"
+#include "character/look/character_hair_object.h"
 #include "character/screens/ui_character_appearance.h"
+#include "core/constant.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
 #include "engine/screen.h"
+#include "engine/world/skinned_mesh.h"
 #include "flow/startup/account_manager.h"
 #include "server/features/characters.h"
 #include "server/looks.h"
@@ -124,6 +127,20 @@ TEST_F(WardrobeTest, ANewLookIsKeptWhenTheTabChanges) {
   game.Pass(0.5);
   EXPECT_EQ(Preview().CurrentFocusPoint(), PanelCharacterPreview::Full);
   Leave();
+}
+
+TEST_F(WardrobeTest, ALookThatCouldNotBeSentIsOnAgainTheNextTime) {
+  auto& user = ModelManager::Instance().GetUserModel();
+  AppearancePtr other;
+  for (auto& owned : ModelManager::Instance().Appearances().Get())
+    if (owned->Design->Type == TypeDesign::AppearanceType::Hair && !user.AppearanceEquipModel.IsEquipped(owned->Design))
+      other = owned;
+  user.AppearanceEquipPreviewModel->Equip(other->Design, other->Color);
+  Open();
+  auto& hair = Preview().Apperance()->Hair()->Renderer()->GetMaterial();
+  EXPECT_EQ(hair.GetColor(Tavi::Constant::Shader::Property::CharacterHairColorMax), other->Color);
+  Leave();
+  EXPECT_TRUE(Looks().contains(other->Design->Id));
 }
 
 TEST_F(WardrobeTest, WhatAShopLetOneTryOnStaysThere) {

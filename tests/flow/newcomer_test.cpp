@@ -114,7 +114,9 @@ TEST_F(NewcomerTest, MayNameTheFriendWhoInvitedThem) {
   ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("m_inputFeld"); }));
   game.Tap("m_inputFeld");
   game.Type("NOBODY");
+  game.server.Do([&] { game.server.World().orders.delay = 0.3; });
   game.Tap("m_confirmButton");
+  game.Tap("m_confirmButton");  // impatiently
   EXPECT_NE(game.WaitForNotice().find("There's no such code."), std::string::npos);
   game.Tap("buttonOk");
   game.Pass(0.5);

@@ -33,12 +33,11 @@ void UIBasketBallPositionSelect::Set(int position) {
   prevPosition = position;
   Choose(position);
   auto toggles = Object().GetAllInTree<Tavi::ToggleCustom>();
-  for (int i = 0; i < int(toggles.size()); ++i) {
-    toggles[std::size_t(i)]->SetIsOn(i == position);
+  if (std::size_t(position) < toggles.size()) toggles[std::size_t(position)]->SetIsOn(true);
+  for (int i = 0; i < int(toggles.size()); ++i)
     disposables.Own(toggles[std::size_t(i)]->OnValueChangedAsObservable().Subscribe([=, this](bool on) {
       if (on && i != int(Mine().Current().second)) Choose(i);
     }));
-  }
 }
 
 void UIBasketBallPositionSelect::Choose(int position) {

@@ -55,18 +55,15 @@ void SceneStartupCharacterCreate::SendCode(const std::string& code) {
   using enum PacketHandlerWorld::CBTEvent::BetaReferralCodeErrorCode;
   auto notice = [](const char* key) { return Tavi::UIManager::Instance().ShowPopupNotice("", Text(key)); };
   auto finish = [] { Tavi::UIManager::Instance().BackAll(); };
-  PacketHandlerWorld::CBTEvent::BetaReferralCodeClient(code)
-      .Subscribe(
-          [=, this](auto result) {
-            if (result == CodeNotExist) notice("ui_cbt_event_unregistered_popup_message").Subscribe().AddTo(this);
-            if (result == Duplicated) notice("ui_cbt_event_reduplication_popup_message").Subscribe().AddTo(this);
-            if (result != Success) return;
-            ModelManager::Instance().CBTEvent.referralCode = code;
-            if (code.empty()) return finish();
-            notice("ui_cbt_event_success_popup_message").Subscribe(finish).AddTo(this);
-          },
-          [](std::exception_ptr) {})
-      .AddTo(this);
+  auto answer = [=, this](auto result) {
+    if (result == CodeNotExist) notice("ui_cbt_event_unregistered_popup_message").Subscribe().AddTo(this);
+    if (result == Duplicated) notice("ui_cbt_event_reduplication_popup_message").Subscribe().AddTo(this);
+    if (result != Success) return;
+    ModelManager::Instance().CBTEvent.referralCode = code;
+    if (code.empty()) return finish();
+    notice("ui_cbt_event_success_popup_message").Subscribe(finish).AddTo(this);
+  };
+  sending.Start(PacketHandlerWorld::CBTEvent::BetaReferralCodeClient(code), answer, [](std::exception_ptr) {});
 }
 
 void SceneStartupCharacterCreate::OnDestroy() {

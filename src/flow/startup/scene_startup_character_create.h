@@ -2,6 +2,7 @@
 #include <string>
 
 #include "core/scene_startup.h"
+#include "engine/one_at_a_time.h"
 #include "flow/world/world_object.h"
 
 namespace Game {
@@ -27,6 +28,7 @@ class SceneStartupCharacterCreate : public Tavi::SceneStartup {
   void SendCode(const std::string& code);
 
   Engine::Ref<WorldObject> worldObject;
+  Engine::OneAtATime sending;
 };
 
 }  // namespace Game
