@@ -1,5 +1,7 @@
 #include "core/camera_components.h"
 
+#include <utility>
+
 #include "engine/assets/assets.h"
 #include "engine/canvas/image.h"
 #include "engine/rig/virtual_camera.h"
@@ -73,14 +75,14 @@ void TransformSync::OnLateUpdate() {
 
 void SpriteRendererProvider::Set(int index) {
   auto* renderer = Object().Get<Engine::SpriteRenderer>();
-  if (!renderer) return;
+  if (!renderer || std::exchange(shown, index) == index) return;
   loading.Dispose();
   bool exists = index >= 0 && index < int(sprites.size()) && !sprites[std::size_t(index)].empty();
   renderer->SetEnabled(exists);
   if (!exists) return;
   loading = Engine::Assets::Load<Engine::Sprite>(sprites[std::size_t(index)])
-                .Subscribe([shown = Engine::Ref<Engine::SpriteRenderer>(renderer)](const auto& sprite) {
-                  if (shown) shown->SetSprite(sprite);
+                .Subscribe([target = Engine::Ref<Engine::SpriteRenderer>(renderer)](const auto& sprite) {
+                  if (target) target->SetSprite(sprite);
                 });
 }
 

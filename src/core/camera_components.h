@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -103,6 +104,7 @@ class SpriteRendererProvider : public Engine::Component {
 
  private:
   std::vector<std::string> sprites;
+  std::optional<int> shown;
   Engine::SerialSubscription loading;
 };
 

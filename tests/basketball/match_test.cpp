@@ -19,6 +19,7 @@
 #include "engine/input/played_events.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
+#include "engine/world/sprite_renderer.h"
 #include "flow/world/world_manager.h"
 #include "net/schema/basketball.h"
 #include "server/room.h"
@@ -79,7 +80,11 @@ TEST_F(Match, BeginsWithBothTeamsOnTheCourt) {
   EXPECT_TRUE(game.Shows(UIUserType::BasketBallMain));
   EXPECT_FALSE(match.TimerGame.IsPaused());
   EXPECT_NEAR(match.RemainingTimeGameForUI(), 179.5f, 1);
-  for (auto* player : match.GetPlayers()) EXPECT_TRUE(player->Is(State::Idle));
+  for (auto* player : match.GetPlayers()) {
+    EXPECT_TRUE(player->Is(State::Idle));
+    auto* position = player->Object().GetInTree<Game::BasketBallUserPositionIcon>();
+    EXPECT_TRUE(position && position->Object().Get<Engine::SpriteRenderer>()->GetSprite());
+  }
 
   EXPECT_EQ(mine.Pose, BasketballPose::TripleThreat);
   auto start = mine.Position();
@@ -117,6 +122,33 @@ TEST_F(Match, ANewPlayCutsTheOldOneShort) {
   EXPECT_TRUE(game.WaitUntil([&] { return match.RemainingTimeGameForUI() == 0; }));
   EXPECT_FALSE(match.isAiPlayerEnabled);
   EXPECT_FALSE(match.IsHomeTeamAttack.has_value());
+}
+
+TEST_F(Match, ANicePassHelpsAsLongAsTheRingSays) {
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  auto& mine = *World()->GetMatchPlayer();
+  auto* ring = mine.Object().Find("timer ring");
+  mine.Marker()->ShowIcon(Game::BasketBallMarker::IconType::NicePass);
+  EXPECT_TRUE(ring->IsActive());
+  game.Pass(Game::DesignManager::GetBasketBallDesign()->BuffNicePassTimeSec - 0.1);
+  EXPECT_TRUE(ring->IsActive());
+  game.Pass(0.2);
+  EXPECT_FALSE(ring->IsActive());
+}
+
+TEST_F(Match, WhoHasBoxedOutPassesThroughNobody) {
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  auto& mine = *World()->GetMatchPlayer();
+  auto players = World()->GetPlayers();
+  auto& opponent = **std::ranges::find_if(players, [&](auto* player) { return !player->IsMyTeam(mine); });
+  int solid = opponent.Object().Layer();
+  mine.Boxout(true);
+  EXPECT_NE(opponent.Object().Layer(), solid);
+  opponent.Boxout(true);
+  mine.Boxout(false);
+  EXPECT_EQ(opponent.Object().Layer(), solid);
 }
 
 // Whoever stands still, untrained, between the walls.

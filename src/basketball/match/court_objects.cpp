@@ -1,7 +1,7 @@
 #include "basketball/match/court_objects.h"
 
+#include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "basketball/ball/ball_state_machine.h"
 #include "basketball/basketball_character_state_machine.h"
@@ -98,9 +98,8 @@ static float RingSeconds(BasketBallMarker::IconType type) {
 }
 
 void BasketBallMarker::StartTimerRing(IconType type) {
-  constexpr float pictures = 6;
   float seconds = RingSeconds(type);
-  timerStep = timerRenderer ? seconds / pictures : 0;
+  timerStep = timerRenderer ? seconds / RingPictures : 0;
   timer.SetRemainingTimeSec(seconds);
   if (timerRenderer) timerRenderer->Object().SetActive(timerStep > 0);
   ShowTimerRing();
@@ -109,7 +108,7 @@ void BasketBallMarker::StartTimerRing(IconType type) {
 void BasketBallMarker::ShowTimerRing() {
   if (timerStep <= 0) return;
   if (!timer.IsExpired())
-    return timerRenderer->Set(int(std::ceil(timer.RemainingSec() / timerStep - std::numeric_limits<float>::min())));
+    return timerRenderer->Set(std::min(int(std::ceil(timer.RemainingSec() / timerStep)), RingPictures));
   timerStep = 0;
   timerRenderer->Object().SetActive(false);
 }

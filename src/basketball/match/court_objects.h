@@ -76,6 +76,7 @@ class BasketBallMarker : public Engine::Component {
     IconType Type = IconType::Steal;
     Engine::Ref<Engine::SceneObject> Object;
   };
+  static constexpr int RingPictures = 6;
   void HideIcons();
   void StartTimerRing(IconType type);
   void ShowTimerRing();

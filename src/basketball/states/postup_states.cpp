@@ -356,7 +356,9 @@ class StateBoxout : public PlayerState {
       owner.GetController()->UseInput(UseInputType::Yes);
     }
     if (IsPlayer(owner)) {
-      for (auto* opponent : Opponents(owner)) opponent->Movement().ChangeLayerIgnore();
+      // Those who box out themselves hold against it.
+      for (auto* opponent : Opponents(owner))
+        if (!opponent->Is(Boxout)) opponent->Movement().ChangeLayerIgnore();
       owner.Movement().RecoverLayer();
     }
     owner.AnimateBoxout();
@@ -371,13 +373,11 @@ class StateBoxout : public PlayerState {
   }
 
  private:
-  // Those who don't box out themselves give way.
   static std::vector<Machine*> Opponents(const Machine& owner) {
     auto players = owner.WorldInfo->World->GetPlayers();
-    std::erase_if(players, [&](auto* each) { return each->IsMyTeam(owner) || each->Is(StateType::Boxout); });
+    std::erase_if(players, [&](auto* each) { return each->IsMyTeam(owner); });
     return players;
   }
-  using StateType = BasketBallCharacterStateType;
 };
 
 }  // namespace
