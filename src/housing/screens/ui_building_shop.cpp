@@ -69,7 +69,7 @@ Observable<Unit> PanelBuildingBuyConfirm::Set(const BuildingShopDesign& goods) {
   auto item = goods.price.itemDesign();
   Object().SetActive(true);
   m_panelPrice->Set(goods.price);
-  m_panelHave->Set(item, Items().GetCount(goods.price.ItemType));
+  m_panelHave->Set(item, Items().GetCountMainTypeAndId(goods.price.ItemType, goods.price.ItemId));
   m_buyButton->SetInteractable(Items().HasEnough(goods.price));
   return m_buyButton->Clicked().Tap([this] { Object().SetActive(false); });
 }
