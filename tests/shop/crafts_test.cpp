@@ -8,10 +8,12 @@
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "data/model/vehicle_storage_model.h"
+#include "engine/files.h"
 #include "flow/world/world_manager.h"
 #include "shop/craft/craft_requests.h"
 #include "shop/craft/ui_crafting.h"
 #include "shop/customer.h"
+#include "support/damaged_content.h"
 
 using namespace Game;
 
@@ -22,7 +24,7 @@ constexpr int Wood = 601001, Cloth = 601003, Gold = 101;
 class Crafts : public testing::Test {
  protected:
   Crafts() { game.EnterCity(); }
-  explicit Crafts(const std::shared_ptr<Device>& device) : game(device) { game.ReturnToCity(); }
+  explicit Crafts(const std::shared_ptr<Device>& device) : game(device) {}
 
   static ModelManager& Models() { return ModelManager::Instance(); }
   static int Count(int item) { return Models().Items().GetCount(item); }
@@ -63,7 +65,23 @@ class Crafts : public testing::Test {
 };
 
 struct RichCrafts : Crafts {
-  RichCrafts() : Crafts(DeviceOfOwner({{Gold, 50'000}, {Wood, 100}, {601002, 100}, {Cloth, 100}, {601004, 100}})) {}
+  RichCrafts() : Crafts(DeviceOfOwner({{Gold, 50'000}, {Wood, 100}, {601002, 100}, {Cloth, 100}, {601004, 100}})) {
+    game.ReturnToCity();
+  }
+};
+
+// Recipes that came too early: one makes a thing that isn't there yet, one needs it, and one needs no wood at all.
+struct EarlyRecipes : DamagedContent, Crafts {
+  static constexpr int Token = 601901, Makes = 97, Needs = 98;
+  static constexpr const char* Table = "DesignData/craft_recipe_data.csv";
+  EarlyRecipes()
+      : DamagedContent(Table, Engine::ReadFile(std::string("content/remote/") + Table).value() +
+                                  "97,0,1,999999,30,4,5,0,0,0,0,0,0,0,0,0,0,0,0,0,0,1,5,1,10,1,0\n"
+                                  "98,0,1,601901,30,4,5,999999,1,0,0,0,0,0,0,0,0,0,0,0,0,1,5,1,10,1,0\n"
+                                  "99,0,1,601901,30,4,5,601001,0,0,0,0,0,0,0,0,0,0,0,0,0,1,5,1,10,1,0\n"),
+        Crafts(device) {
+    game.EnterCity();
+  }
 };
 
 }  // namespace
@@ -138,6 +156,19 @@ TEST_F(Crafts, TheTowerHasBetterWorkbenches) {
   EXPECT_EQ(game.Read("m_taxText"), "5% workshop fee");
   EXPECT_EQ(game.On("m_commissionGold").Read("text"), "21") << "20 for cloth, and the fee";
   Choose("Gold leaf");
+}
+
+TEST_F(EarlyRecipes, StandInNobodysWay) {
+  OpenStation();
+  Choose(DesignManager::Item::GetItemDesign(Token)->Name);
+  game.Tap("m_productionCountMaxBtn");
+  EXPECT_EQ(game.Read("m_productionCountText"), "4");
+  game.Tap("craft view 4");
+  game.Frames(5);
+  game.Tap("craft view 1");
+  game.Frames(5);
+  auto* list = game.See("recipe list").Get<Tavi::RecycledScrollView>()->Adapter();
+  for (int recipe : {Makes, Needs}) EXPECT_FALSE(list->Find(Tavi::ElementId(std::int64_t(recipe)))) << recipe;
 }
 
 TEST_F(RichCrafts, EachKindOfProductGoesWhereItIsKept) {

@@ -79,7 +79,14 @@ void CraftMenuScrollView::Show(CraftViewType view, int filter, bool isDescending
   View->Refresh(true);
 }
 
+// The tables may be ahead of the things that they name.
+static bool HasUnknownItems(const RecipeDesign& recipe) {
+  return !recipe.productDesign() ||
+         std::ranges::any_of(recipe.consumeDatas, [](auto& material) { return !material.itemDesign(); });
+}
+
 bool CraftMenuScrollView::IsVisibleItem(const RecipeDesign& recipe) const {
+  if (HasUnknownItems(recipe)) return false;
   if (filterType == Unlock && IsLocked(recipe)) return false;
   if (filterType == Able && !GetCraftCondition(recipe, ModelManager::Instance().Citizen().level()).possible)
     return false;

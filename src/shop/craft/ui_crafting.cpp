@@ -47,8 +47,9 @@ void CraftMenuDetail::Setup(RecipePtr selected, int station) {
 }
 
 int CraftMenuDetail::GetPossibleProductionCount(int wish) const {
+  auto& items = ModelManager::Instance().Items();
   for (auto& material : design->consumeDatas)
-    wish = std::min(wish, ModelManager::Instance().Items().GetCount(material.ItemId) / material.Count);
+    while (wish > 0 && items.GetCount(material.ItemId) < material.Count * wish) --wish;
   return wish;
 }
 

@@ -114,7 +114,9 @@ void BeautyShopCharacterAppearanceElementUI::Set(const Tavi::ElementPtr& newElem
 
 std::vector<DesignPtr<BeautyShopGoodsAppearanceDesign>> ScrollViewBeautyShopCharacterAppearance::Goods() const {
   auto list = DesignManager::GetGoodsAppearances();
-  std::erase_if(list, [this](auto& goods) { return goods->AppearanceDesign->Type != appearanceCategory; });
+  std::erase_if(list, [this](auto& goods) {
+    return !goods->AppearanceDesign || goods->AppearanceDesign->Type != appearanceCategory;
+  });
   for (auto& goods : list)
     Tavi::Debugger::Assert(Tavi::LogCategory::Default, goods->Price.Validate(),
                            Engine::Format("ScrollViewBeautyShopCharacterAppearance error! : {0}", goods->Id));
@@ -167,6 +169,12 @@ void VehicleShopElementUI::Set(const Tavi::ElementPtr& newElement) {
 void VehicleShopElementUI::OnSelected(bool selected) {
   GoodsElementUI::OnSelected(selected);
   panelSelected->SetActive(selected);
+}
+
+std::vector<DesignPtr<VehicleShopGoodsDesign>> ScrollViewVehicleShop::Goods() const {
+  auto list = DesignManager::GetVehicleShopGoods();
+  std::erase_if(list, [](auto& goods) { return !goods->Design; });
+  return list;
 }
 
 }  // namespace Game

@@ -184,7 +184,7 @@ class ScrollViewVehicleShop : public ScrollViewGoods<VehicleShopGoodsDesign> {
   FIELDS(ScrollViewGoods<VehicleShopGoodsDesign>)
 
  private:
-  std::vector<DesignPtr<VehicleShopGoodsDesign>> Goods() const override { return DesignManager::GetVehicleShopGoods(); }
+  std::vector<DesignPtr<VehicleShopGoodsDesign>> Goods() const override;
 };
 
 }  // namespace Game

@@ -36,7 +36,7 @@ void UIZundTowerVehicleShop::Set() {
   constexpr int first = 1;
   if (!scrollView) return;
   scrollView->Set();
-  if (auto goods = DesignManager::GetVehicleShopGoods(first)) Select(goods);
+  if (auto goods = DesignManager::GetVehicleShopGoods(first); goods && goods->Design) Select(goods);
 }
 
 void UIZundTowerVehicleShop::Select(const Goods& design) {
