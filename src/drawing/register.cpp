@@ -15,7 +15,7 @@ void RegisterDrawing() {
                                      SaveSelectSlotPanel, UIDrawing, UIDrawingMenu, UILifeStyle, UISubGallery,
                                      ZoomController>();
   CharacterAction::Register<CharacterActionPictureDrawing>(CharacterAction::Type::PictureDrawing,
-                                                           {.Enter = 1.4f, .Exit = 0.8f});
+                                                           {.Enter = 0.5f, .Exit = 1});
 }
 
 }  // namespace Game

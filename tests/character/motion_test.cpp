@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <nlohmann/json.hpp>
 
 #include "character/character_movement_base.h"
 #include "character/character_object_default.h"
@@ -95,6 +97,26 @@ TEST_F(Motions, MoveOnlyWhatABodyHas) {
 }
 
 // The rules of a match count on these places.
+TEST_F(Motions, TakeAsLongAsTheActionsTheyShow) {
+  RegisterDrawing();
+  struct Case {
+    Type action;
+    int id;
+    const char *begins, *ends;
+  };
+  auto states = nlohmann::json::parse(*Engine::ReadFile(Animations / "Default/_CharacterDefault.json"));
+  auto lengthOf = [&](const std::string& name) {
+    auto state = std::ranges::find_if(states, [&](auto& each) { return each.at("state") == name; });
+    return state == states.end() ? 0 : state->at("clip").at("length").template get<float>();
+  };
+  for (auto& [action, id, begins, ends] :
+       {Case{Type::Vehicle, 1, "BoardOn", "BoardOff"}, Case{Type::Vehicle, 4, "JetOn", "JetOff"},
+        Case{Type::PictureDrawing, -1, "Drawing_Start", "Drawing_End"}}) {
+    EXPECT_NEAR(CharacterAction::GetEnterDurationTimeSec(action, id), lengthOf(begins), 1e-3f) << begins;
+    EXPECT_NEAR(CharacterAction::GetExitDurationTimeSec(action, id), lengthOf(ends), 1e-3f) << ends;
+  }
+}
+
 TEST_F(Motions, HandsReachTheBallWhereTheRulesSeeIt) {
   struct Case {
     const char *state, *hand;
