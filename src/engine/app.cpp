@@ -47,6 +47,7 @@ void App::Frame() {
   clock.BeginFrame();
 
   Scenes::Current().ApplyLoads();
+  life.FreeDestroyed();  // who ended with a scene hears no timers any more
   MainQueue::Current()->Run();
   InputEvents::Current().Dispatch();
   life.Start();

@@ -151,6 +151,7 @@ void UIManager::CheckAndroidBackButton() {
 }
 
 void UIManager::TryExitByAndroidBackButton() {
+  if (!FindUI(UISystemType::PopupYesOrNo)) return;  // the scene is still being made
   ShowPopupYesOrNo(Text("system_alert_exit_title"), Text("system_alert_exit_content"), Text("system_exit"),
                    Text("system_stay"))
       .Subscribe([](bool exits) {

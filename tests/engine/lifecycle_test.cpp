@@ -8,6 +8,7 @@
 #include "engine/log.h"
 #include "engine/scene.h"
 #include "engine/template.h"
+#include "engine/timers.h"
 #include "support/test_app.h"
 
 using namespace Engine;
@@ -212,6 +213,22 @@ TEST_F(LifecycleTest, WhatAnEndingSceneCreatesEndsWithIt) {
   Scenes::Current().Load("next", Template::Parse("[]"), LoadSceneMode::Single, [](auto&) { seen += "done "; });
   game.Frame();
   EXPECT_EQ(Seen(), "a.disable a.destroy b.create b.enable b.disable b.destroy done ");
+}
+
+TEST_F(LifecycleTest, AnEndedSceneHearsNoTimers) {
+  class Clockwork : public Component {
+   public:
+    void OnCreate() override {
+      ticking = Every(0.01).Subscribe([] { seen += "tick "; });
+    }
+    SerialSubscription ticking;
+  };
+  SceneObject::Create("clock").Add<Clockwork>();
+  game.Frame(0.01);
+  EXPECT_EQ(Seen(), "tick ");
+  Scenes::Current().Load("next", Template::Parse("[]"), LoadSceneMode::Single);
+  game.Frame(0.01);
+  EXPECT_EQ(Seen(), "");
 }
 
 TEST_F(LifecycleTest, ALoadThatNobodyWantsAnyMoreIsNotApplied) {

@@ -176,6 +176,13 @@ TEST_F(UIManagerTest, PopupsAnswerOnce) {
   EXPECT_TRUE(Engine::Application::Current().IsQuitting());
 }
 
+TEST_F(UIManagerTest, TheBackKeyDoesNothingBeforeThereAreScreens) {
+  auto scene = Engine::Template::Parse(R"({ "name": "UI", "components": [ { "is": "UIManager" } ] })");
+  Engine::Scenes::Current().Load("next", scene, Engine::LoadSceneMode::Single);
+  player.Frame();
+  EXPECT_NO_THROW(ui().TryExitByAndroidBackButton());
+}
+
 TEST_F(UIManagerTest, WaitingBlocksInputAndGivesItBack) {
   int taps = 0;
   auto& button = Engine::SceneObject::Create("buttonHere", ui().FindUI(A)->Root).Add<Engine::Button>();
