@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "basketball/ball/ball_state_machine.h"
 #include "basketball/match/controllers.h"
 #include "basketball/shared_match.h"
@@ -9,6 +11,7 @@
 #include "data/model/contents_models.h"
 #include "data/model/user_model.h"
 #include "engine/random.h"
+#include "net/schema/basketball_action.h"
 #include "server/room.h"
 
 using Engine::Vector3;
@@ -296,4 +299,46 @@ TEST_F(Actions, ABlockStopsADunk) {
   EXPECT_TRUE(
       Until([&] { return In(ann, centre).Is(State::ShootBlocked) && In(bob, centre).Is(State::ShootBlocked); }, 2));
   for (auto* game : games) EXPECT_TRUE(MatchOf(*game)->WorldInfo()->Ball->Is(Ball::Loose));
+}
+
+// The ball knocked out of the hands, or taken from them, by somebody on another phone.
+TEST_F(Actions, WhoLosesTheBallReadsOfIt) {
+  ASSERT_TRUE(Until([&] { return IsCalm(); }, 60));
+  int thief = MatchOf(ann)->GetMatchPlayer()->UserIndex(), victim = MatchOf(bob)->GetMatchPlayer()->UserIndex();
+  auto errors = [&] {
+    int sum = 0;
+    for (auto& [type, count] : MatchOf(bob)->GetPersonalRecord())
+      if (type == Game::BasketBallRecordType::Error) sum += count;
+    return sum;
+  };
+  int before = errors();
+  for (bool isCaught : {false, true}) {
+    for (auto* game : games) MatchOf(*game)->WorldInfo()->Ball->Own(In(*game, victim), false);
+    ann.server.Do([&] {
+      for (auto& session : ann.server.World().Sessions())
+        session->Send([&](Tavi::PacketBuilder& builder) {
+          Packet::Vector3 hand(0, 1, 5);
+          return Packet::CreateBasketballStealServerNotify(builder, thief, true, isCaught, false, 0, &hand, &hand);
+        });
+    });
+    EXPECT_TRUE(Until([&] { return errors() == before + 1; }, 2)) << isCaught;
+    before = errors();
+    EXPECT_TRUE(Until([&] { return In(bob, thief).Is(State::Idle); }, 2));
+  }
+}
+
+TEST(PlayerRecords, TakeNothingThatIsNoNumber) {
+  TestApp app;
+  constexpr float nan = std::numeric_limits<float>::quiet_NaN(), endless = std::numeric_limits<float>::infinity();
+  Packet::Vector3 nowhere(0, nan, 0);
+  flatbuffers::FlatBufferBuilder builder;
+  builder.Finish(Packet::CreateBasketballPassServerNotify(builder, 1, 2, Packet::BasketballPassType::OverFront,
+                                                          Packet::BasketballReceiveType::OverFront, &nowhere, endless,
+                                                          nan));
+  Game::StatePassInfo pass;
+  pass.SetResponse(*flatbuffers::GetRoot<Packet::BasketballPassServerNotify>(builder.GetBufferPointer()), nullptr,
+                   nullptr);
+  EXPECT_EQ(pass.PasserPosition, Vector3());
+  EXPECT_EQ(pass.PassSpeedPlane, 0);
+  EXPECT_EQ(pass.TimerInterceptable.RemainingSec(), 0);
 }
