@@ -15,6 +15,7 @@
 #include "server/room.h"
 
 using Engine::Vector3;
+using Tavi::PacketBuilder;
 using Machine = Game::BasketBallCharacterStateMachine;
 using State = Game::BasketBallCharacterStateType;
 using Ball = Game::BasketBallBallStateType;
@@ -223,6 +224,13 @@ class Actions : public SharedMatch {
       if (each != &centre && each->IsMyTeam(centre) == areMates) users.push_back(each->UserIndex());
     return users;
   }
+  // By the server, to both, whatever it thinks itself.
+  template <class F>
+  void Tell(const F& build) {
+    ann.server.Do([&] {
+      for (auto& session : ann.server.World().Sessions()) session->Send(build);
+    });
+  }
   // Nobody is in anybody's way.
   void SpreadOut(float wayToMate) {
     float x = -5, z = 2;
@@ -314,17 +322,46 @@ TEST_F(Actions, WhoLosesTheBallReadsOfIt) {
   int before = errors();
   for (bool isCaught : {false, true}) {
     for (auto* game : games) MatchOf(*game)->WorldInfo()->Ball->Own(In(*game, victim), false);
-    ann.server.Do([&] {
-      for (auto& session : ann.server.World().Sessions())
-        session->Send([&](Tavi::PacketBuilder& builder) {
-          Packet::Vector3 hand(0, 1, 5);
-          return Packet::CreateBasketballStealServerNotify(builder, thief, true, isCaught, false, 0, &hand, &hand);
-        });
+    Tell([&](PacketBuilder& builder) {
+      Packet::Vector3 hand(0, 1, 5);
+      return Packet::CreateBasketballStealServerNotify(builder, thief, true, isCaught, false, 0, &hand, &hand);
     });
     EXPECT_TRUE(Until([&] { return errors() == before + 1; }, 2)) << isCaught;
     before = errors();
     EXPECT_TRUE(Until([&] { return In(bob, thief).Is(State::Idle); }, 2));
   }
+}
+
+// A pass to somebody who has gone, or from them, and shots that no table has: the ball stays where it is.
+TEST_F(Actions, GoOnWhenTheServerNamesNobody) {
+  using enum Packet::BasketballPassType;
+  constexpr int nobody = -7, noShot = 4711;
+  ASSERT_TRUE(Until([&] { return IsCalm(); }, 60));
+  int user = MatchOf(ann)->GetMatchPlayer()->UserIndex();
+  for (auto* game : games) MatchOf(*game)->WorldInfo()->Ball->Own(In(*game, user), false);
+  auto becomes = [&](State state) { return Until([&] { return In(bob, user).Is(state); }, 2); };
+  auto isAsBefore = [&] {
+    Pass(0.5);
+    return becomes(State::Idle) && In(ann, user).Is(State::Idle) && HolderIn(ann) == user && HolderIn(bob) == user;
+  };
+  auto pass = [&](int from, int to) {
+    Tell([=](PacketBuilder& builder) {
+      return Packet::CreateBasketballPassServerNotify(builder, from, to, ChestFront);
+    });
+  };
+  pass(user, nobody);
+  EXPECT_TRUE(isAsBefore());
+  pass(nobody, user);
+  EXPECT_TRUE(becomes(State::PassReceive));
+  EXPECT_TRUE(isAsBefore());
+  Tell([=](PacketBuilder& builder) {
+    return Packet::CreateBasketballInterceptServerNotify(builder, user, true, nobody, nobody);
+  });
+  EXPECT_TRUE(becomes(State::Intercept));
+  Pass(1);
+  EXPECT_TRUE(isAsBefore());
+  Tell([=](PacketBuilder& builder) { return Packet::CreateBasketballShootServerNotify(builder, user, 0, noShot); });
+  EXPECT_TRUE(isAsBefore());
 }
 
 TEST(PlayerRecords, TakeNothingThatIsNoNumber) {
