@@ -463,7 +463,6 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballInterceptClient
         builder, user, isCaught, intercept.PassUserIndex(), intercept.ReceiveUserIndex(), intercept.PassUserPosition(),
         intercept.InterceptType(), intercept.BallPosition(), intercept.BallVelocity());
   });
-  ++records[user].steal;
   isCaught ? Take(user) : Lose();
 }
 
@@ -480,8 +479,10 @@ void BasketballReferee::Hear(int, const Packet::BasketballStealClientNotify& ste
                                                      steal.RotationAngle(), steal.BallPosition(), steal.BallVelocity());
   });
   if (!success) return;
+  if (!isCaught) return Lose();
+  // As on the player's own screen: knocked away is no steal.
   ++records[user].steal;
-  isCaught ? Take(user) : Lose();
+  Take(user);
 }
 
 void BasketballReferee::Hear(int, const Packet::BasketballCatchLooseBallClientNotify& grab) {

@@ -19,6 +19,7 @@ using Machine = BasketBallCharacterStateMachine;
 using Packet::BasketballPostupActionType;
 using enum BasketBallCharacterStateType;
 using IconType = BasketBallMarker::IconType;
+using Tavi::PacketExtension::Read;
 
 static WorldObjectBasketBall* Match() { return WorldObjectBasketBall::Current(); }
 // Everybody in the current match; nobody anywhere else.
@@ -103,8 +104,10 @@ static void OnIntercept(const Packet::BasketballInterceptServerNotify& packet) {
 // ---------- the ball on the floor, or in somebody's hands ----------
 
 static void StealFromServer(Machine& player, const Packet::BasketballStealServerNotify& packet) {
+  auto& ball = *player.WorldInfo->Ball;
   player.StealInfo.SetResponse(player.IsControllable(), packet);
-  if (packet.Success() && packet.Catched()) player.WorldInfo->Ball->Own(player, true);
+  if (!player.IsControllable()) player.StealInfo.BallOwner = ball.LastOwnedCharacter;
+  if (packet.Success() && packet.Catched()) ball.Own(player, true);
   if (!player.IsControllable()) player.ChangeState(Steal);
 }
 
@@ -149,7 +152,7 @@ static void PenetrationMoveFromServer(Machine& player, const Packet::BasketballP
 }
 
 static void AnkleBreakFromServer(Machine& player, const Packet::BasketballAnkleBreakServerNotify& packet) {
-  if (!player.IsControllable()) player.AnkleBreak(packet.RotationAngle(), packet.IsStrong(), packet.Left());
+  if (!player.IsControllable()) player.AnkleBreak(Read(packet.RotationAngle()), packet.IsStrong(), packet.Left());
   ShowIcon(Find(packet.MarkedUserIndex()), IconType::AnkleBreak);
 }
 
@@ -198,10 +201,8 @@ static void PostupDefendFromServer(const Packet::BasketballPostupDefendServerNot
 
 static void PostupActionFromServer(const Packet::BasketballPostupActionServerNotify& packet) {
   auto *attacker = Find(packet.UserIndex()), *defender = Find(packet.TargetUserIndex());
-  auto* way = packet.Direction();
   for (auto* each : {attacker, defender})
-    if (each)
-      each->PostupActionInfo = {packet.Action(), way ? Tavi::PacketExtension::ToVector3(*way) : Engine::Vector3()};
+    if (each) each->PostupActionInfo = {packet.Action(), Read(packet.Direction())};
   if (attacker && packet.Action() == BasketballPostupActionType::CollisionKnockdown)
     ShowIcon(attacker, IconType::PostupKnockdown);
   if (attacker && !attacker->IsControllable()) attacker->ChangeState(PostupAttackAction);

@@ -8,14 +8,10 @@
 namespace Game {
 
 using Engine::Vector3;
+using Tavi::PacketExtension::Read;
 
 static float Now() { return float(Engine::Clock::Current().Time()); }
 static float BlockHitDelay() { return DesignManager::GetBasketBallDesign()->BlockHitTimeSec; }
-
-// A vector that a packet leaves out is zero.
-static Vector3 Read(const Packet::Vector3* value) {
-  return value && Tavi::PacketExtension::IsFinite(*value) ? Tavi::PacketExtension::ToVector3(*value) : Vector3();
-}
 
 // ---------- shots ----------
 
@@ -37,12 +33,12 @@ void StateShootInfo::SetResponse(bool isControllable, const Packet::BasketballSh
     ShootTimeSec = Now();
     TimeSecToRim = float(packet.GoalMsec()) / 1000;
     Position = Read(packet.Position());
-    MoveInfo = {Read(packet.MoveVelocity()), packet.MoveStartTime(), packet.MoveStopTime()};
+    MoveInfo = {Read(packet.MoveVelocity()), Read(packet.MoveStartTime()), Read(packet.MoveStopTime())};
   }
   IsSetResponse = true;
   GoalDesign = std::move(goal);
   auto turn = Engine::Quaternion::FromEuler(0, float(packet.FreeAngleY()), float(packet.FreeAngleX()));
-  FreeVelocity = turn * Vector3{packet.FreeSpeed(), 0, 0};
+  FreeVelocity = turn * Vector3{Read(packet.FreeSpeed()), 0, 0};
   MarkType = packet.MarkType();
   IsBlocked = false;
 }
@@ -81,7 +77,7 @@ void StateReboundInfo::SetResponse(bool isControllable, const Packet::Basketball
   IsSetResponse = !packet.Success();
   IsSuccess = packet.Success();
   if (isControllable) return;
-  Angle = packet.RotationAngle();
+  Angle = Read(packet.RotationAngle());
   Type = TypeDesign::BasketBallReboundType(packet.ReboundIndex());
 }
 
@@ -98,10 +94,10 @@ void StatePassInfo::SetResponse(const Packet::BasketballPassServerNotify& packet
   PassType = packet.PassType();
   ReceiveType = packet.ReceiveType();
   PasserPosition = Read(packet.PassUserPosition());
-  PassSpeedPlane = packet.PassSpeedPlane();
+  PassSpeedPlane = Read(packet.PassSpeedPlane());
   IsMiss = packet.IsMiss();
   IsNice = packet.NicePass();
-  TimerInterceptable.SetRemainingTimeSec(packet.InterceptableTime());
+  TimerInterceptable.SetRemainingTimeSec(Read(packet.InterceptableTime()));
   IsIntecepted = false;
 }
 
@@ -110,7 +106,7 @@ void StateStealInfo::SetResponse(bool isControllable, const Packet::BasketballSt
   IsSuccess = packet.Success();
   IsCatched = packet.Catched();
   if (isControllable) return;
-  Angle = packet.IsRotation() ? std::optional(packet.RotationAngle()) : std::nullopt;
+  Angle = packet.IsRotation() ? std::optional(Read(packet.RotationAngle())) : std::nullopt;
   BallPosition = Read(packet.BallPosition());
   BallVelocity = Read(packet.BallVelocity());
 }
@@ -138,7 +134,7 @@ void StateKnockBackInfo::SetResponse(bool isControllable, const Packet::Basketba
 
 void StatePenetrationInfo::SetResponse(bool isControllable, const Packet::BasketballPenetrationServerNotify& packet) {
   IsSetResponse = true;
-  if (!isControllable) Angle = packet.RotationAngle();
+  if (!isControllable) Angle = Read(packet.RotationAngle());
 }
 
 void StatePenetrationMoveInfo::SetRequest(int userIndex, bool isPostup, std::optional<bool> isLeft,

@@ -19,5 +19,10 @@ inline bool IsFinite(const Packet::Vector3& value) { return std::isfinite(value.
 inline bool IsFinite(const Packet::Vector4& value) {
   return std::isfinite(value.X() + value.Y() + value.Z() + value.W());
 }
+// Such is zero, and what they leave out.
+inline float Read(float value) { return std::isfinite(value) ? value : 0; }
+inline Engine::Vector3 Read(const Packet::Vector3* value) {
+  return value && IsFinite(*value) ? ToVector3(*value) : Engine::Vector3();
+}
 
 }  // namespace Tavi::PacketExtension

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "basketball/ball/ball_state_machine.h"
 #include "basketball/match/controllers.h"
 #include "basketball/shared_match.h"
@@ -9,9 +11,11 @@
 #include "data/model/contents_models.h"
 #include "data/model/user_model.h"
 #include "engine/random.h"
+#include "net/schema/basketball_action.h"
 #include "server/room.h"
 
 using Engine::Vector3;
+using Tavi::PacketBuilder;
 using Machine = Game::BasketBallCharacterStateMachine;
 using State = Game::BasketBallCharacterStateType;
 using Ball = Game::BasketBallBallStateType;
@@ -220,6 +224,13 @@ class Actions : public SharedMatch {
       if (each != &centre && each->IsMyTeam(centre) == areMates) users.push_back(each->UserIndex());
     return users;
   }
+  // By the server, to both, whatever it thinks itself.
+  template <class F>
+  void Tell(const F& build) {
+    ann.server.Do([&] {
+      for (auto& session : ann.server.World().Sessions()) session->Send(build);
+    });
+  }
   // Nobody is in anybody's way.
   void SpreadOut(float wayToMate) {
     float x = -5, z = 2;
@@ -296,4 +307,75 @@ TEST_F(Actions, ABlockStopsADunk) {
   EXPECT_TRUE(
       Until([&] { return In(ann, centre).Is(State::ShootBlocked) && In(bob, centre).Is(State::ShootBlocked); }, 2));
   for (auto* game : games) EXPECT_TRUE(MatchOf(*game)->WorldInfo()->Ball->Is(Ball::Loose));
+}
+
+// The ball knocked out of the hands, or taken from them, by somebody on another phone.
+TEST_F(Actions, WhoLosesTheBallReadsOfIt) {
+  ASSERT_TRUE(Until([&] { return IsCalm(); }, 60));
+  int thief = MatchOf(ann)->GetMatchPlayer()->UserIndex(), victim = MatchOf(bob)->GetMatchPlayer()->UserIndex();
+  auto errors = [&] {
+    int sum = 0;
+    for (auto& [type, count] : MatchOf(bob)->GetPersonalRecord())
+      if (type == Game::BasketBallRecordType::Error) sum += count;
+    return sum;
+  };
+  int before = errors();
+  for (bool isCaught : {false, true}) {
+    for (auto* game : games) MatchOf(*game)->WorldInfo()->Ball->Own(In(*game, victim), false);
+    Tell([&](PacketBuilder& builder) {
+      Packet::Vector3 hand(0, 1, 5);
+      return Packet::CreateBasketballStealServerNotify(builder, thief, true, isCaught, false, 0, &hand, &hand);
+    });
+    EXPECT_TRUE(Until([&] { return errors() == before + 1; }, 2)) << isCaught;
+    before = errors();
+    EXPECT_TRUE(Until([&] { return In(bob, thief).Is(State::Idle); }, 2));
+  }
+}
+
+// A pass to somebody who has gone, or from them, and shots that no table has: the ball stays where it is.
+TEST_F(Actions, GoOnWhenTheServerNamesNobody) {
+  using enum Packet::BasketballPassType;
+  constexpr int nobody = -7, noShot = 4711;
+  ASSERT_TRUE(Until([&] { return IsCalm(); }, 60));
+  int user = MatchOf(ann)->GetMatchPlayer()->UserIndex();
+  for (auto* game : games) MatchOf(*game)->WorldInfo()->Ball->Own(In(*game, user), false);
+  auto becomes = [&](State state) { return Until([&] { return In(bob, user).Is(state); }, 2); };
+  auto isAsBefore = [&] {
+    Pass(0.5);
+    return becomes(State::Idle) && In(ann, user).Is(State::Idle) && HolderIn(ann) == user && HolderIn(bob) == user;
+  };
+  auto pass = [&](int from, int to) {
+    Tell([=](PacketBuilder& builder) {
+      return Packet::CreateBasketballPassServerNotify(builder, from, to, ChestFront);
+    });
+  };
+  pass(user, nobody);
+  EXPECT_TRUE(isAsBefore());
+  pass(nobody, user);
+  EXPECT_TRUE(becomes(State::PassReceive));
+  EXPECT_TRUE(isAsBefore());
+  Tell([=](PacketBuilder& builder) {
+    return Packet::CreateBasketballInterceptServerNotify(builder, user, true, nobody, nobody);
+  });
+  EXPECT_TRUE(becomes(State::Intercept));
+  Pass(1);
+  EXPECT_TRUE(isAsBefore());
+  Tell([=](PacketBuilder& builder) { return Packet::CreateBasketballShootServerNotify(builder, user, 0, noShot); });
+  EXPECT_TRUE(isAsBefore());
+}
+
+TEST(PlayerRecords, TakeNothingThatIsNoNumber) {
+  TestApp app;
+  constexpr float nan = std::numeric_limits<float>::quiet_NaN(), endless = std::numeric_limits<float>::infinity();
+  Packet::Vector3 nowhere(0, nan, 0);
+  flatbuffers::FlatBufferBuilder builder;
+  builder.Finish(Packet::CreateBasketballPassServerNotify(builder, 1, 2, Packet::BasketballPassType::OverFront,
+                                                          Packet::BasketballReceiveType::OverFront, &nowhere, endless,
+                                                          nan));
+  Game::StatePassInfo pass;
+  pass.SetResponse(*flatbuffers::GetRoot<Packet::BasketballPassServerNotify>(builder.GetBufferPointer()), nullptr,
+                   nullptr);
+  EXPECT_EQ(pass.PasserPosition, Vector3());
+  EXPECT_EQ(pass.PassSpeedPlane, 0);
+  EXPECT_EQ(pass.TimerInterceptable.RemainingSec(), 0);
 }

@@ -104,10 +104,10 @@ TEST_F(Referee, GivesALooseBallToOneOnly) {
 }
 
 TEST_F(Referee, NothingIsStolenFromTheAir) {
-  auto steal = [&](int victim) {
+  auto steal = [&](int thief, int victim) {
     Do([=](PacketBuilder& builder) {
       Packet::Vector3 place;
-      return Packet::CreateBasketballStealClientNotify(builder, 4, victim, true, 0, false, 0, &place, &place);
+      return Packet::CreateBasketballStealClientNotify(builder, thief, victim, true, 0, false, 0, &place, &place);
     });
     return Said<Packet::BasketballStealServerNotify>()[0]->Success();
   };
@@ -117,12 +117,20 @@ TEST_F(Referee, NothingIsStolenFromTheAir) {
     return Packet::CreateBasketballPassClientNotify(builder, 1, 2, Packet::BasketballPassType::ChestFront,
                                                     Packet::BasketballReceiveType::ChestFront, &place, 16);
   });
-  for (int i = 0; i < 20; ++i) EXPECT_FALSE(steal(1) || steal(2));
+  for (int i = 0; i < 20; ++i) EXPECT_FALSE(steal(4, 1) || steal(4, 2));
   Pass(1.3);
   EXPECT_EQ(referee.Holder(), 2);
-  bool isStolen = false;
-  for (int i = 0; i < 100 && !isStolen; ++i) isStolen = steal(2);
-  EXPECT_TRUE(isStolen);
+
+  // To and fro, until it is knocked away: that doesn't count.
+  int taken = 0, counted = 0;
+  for (int i = 0; i < 200 && referee.Holder() != BasketballReferee::Nobody; ++i) {
+    int victim = referee.Holder(), thief = victim == 2 ? 4 : 2;
+    steal(thief, victim);
+    taken += referee.Holder() == thief;
+  }
+  for (auto& [user, record] : referee.Records()) counted += record.steal;
+  EXPECT_GT(taken, 0);
+  EXPECT_EQ(counted, taken);
 }
 
 TEST_F(Referee, EndsAttacksAndTheMatch) {

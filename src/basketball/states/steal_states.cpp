@@ -82,10 +82,8 @@ class StateSteal : public PlayerState {
     auto& ball = *owner.WorldInfo->Ball;
     isOver = true;
     if (!info.IsSuccess) return;
-    // A caught ball changed hands with the server's answer already.
-    auto* holder = ball.IsOwned(true) ? ball.LastOwnedCharacter.Get() : nullptr;
-    if (holder) ShowIcon(*holder, IconType::Steal);
-    if (info.BallOwner && info.BallOwner != &owner) AddRecord(*info.BallOwner, BasketBallRecordType::Error);
+    ShowIcon(owner, IconType::Steal);
+    if (info.BallOwner) AddRecord(*info.BallOwner, BasketBallRecordType::Error);
     if (!info.IsCatched) return KnockLoose(ball, info.BallPosition, info.BallVelocity);
     ball.Own(owner, true);
     AddRecord(owner, BasketBallRecordType::Steal);
