@@ -61,6 +61,8 @@ TEST(Simulators, SpaceShootsAndTheBallFallsThroughTheNet) {
     EXPECT_TRUE(shooter.IsShooting(true));
     ASSERT_TRUE(scene.WaitUntil([&] { return scene.Ball().Is(BasketBallBallStateType::Loose); }, 10));
     EXPECT_TRUE(scene.Ball().LooseInfo.IsGoalIn);
+    scene.Pass(0.2);
+    EXPECT_GT(scene.See("net").LocalScale().y, 1.1f);
     ASSERT_TRUE(scene.WaitUntil([&] { return shooter.Is(Idle); }, 5));
   }
 }
