@@ -282,6 +282,11 @@ TEST_F(ModelTest, FavouritesComeBack) {
   FavoritesSaveData::Load();
   EXPECT_TRUE(tool->IsFavorite());
   EXPECT_EQ(store().Favorites.count(), 1);
+  store().Items().ConsumeCount({{}, 501001, 5});
+  EXPECT_FALSE(store().Items().GetById(501001));
+  store().Items().IncreaseCount(501001, 2);
+  EXPECT_TRUE(store().Items().GetById(501001)->IsFavorite()) << "it was only used up for a while";
+  EXPECT_EQ(store().Items().GetCount(501001), 2);
 }
 
 TEST_F(ModelTest, EventPointsKeepToTheDay) {

@@ -99,6 +99,26 @@ TEST_F(Tower, AnOutfitIsTriedOnThinnedOutAndPaid) {
   EXPECT_TRUE(game.Shows(UIUserType::ZundTowerMain));
 }
 
+TEST_F(Tower, WhatIsTriedOnAndTakenOffCostsNobodyTheirShirt) {
+  constexpr int jersey = 303026;
+  auto before = Worn();
+  Use(game.On("sports").See("kiosk"));
+  auto shop = game.On("UIZundTowerKiosk");
+  for (int time = 0; time < 2; ++time) {
+    shop.Tap(std::to_string(jersey));
+    game.Pass(0.2);
+  }
+  shop.Tap("buttonBack");
+  game.Pass(0.5);
+  game.Tap("menu");
+  game.Pass(0.5);
+  game.Tap("buttonAppearance");
+  game.Pass(0.5);
+  game.On("UICharacterAppearance").Tap("buttonBack");
+  game.Pass(1);
+  EXPECT_EQ(Worn(), before);
+}
+
 TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   constexpr int longHair = 2003, brown = 23;
   int gold = Gold();

@@ -28,15 +28,13 @@ void UICharacterAppearance::InitButtons() {
       .AddTo(this);
 }
 
-// What a shop let the player try on stays in the shop.
-static void DropWhatIsNotOwned() {
+// What a shop let the player try on stays in the shop. Own clothes would stay off where something new was.
+static void DropWhatShopsShowed() {
   auto& store = ModelManager::Instance();
   auto& looks = *store.GetUserModel().AppearanceEquipPreviewModel;
-  auto& clothes = *store.GetUserModel().CostumeEquipPreviewModel;
   if (!std::ranges::all_of(looks.Get(), [&](auto& item) { return store.Appearances().IsOwned(*item.Design); }))
     looks.Clear();
-  if (!std::ranges::all_of(clothes.Get(), [&](auto& design) { return store.Costumes().IsOwned(design); }))
-    clothes.Clear();
+  store.GetUserModel().CostumeEquipPreviewModel->Clear();
 }
 
 // The one that waits, clothes first.
@@ -47,7 +45,7 @@ static Observable<Unit> Apply() {
 }
 
 void UICharacterAppearance::Set() {
-  DropWhatIsNotOwned();
+  DropWhatShopsShowed();
   panelCharacterPreview->CreatePlayerPreview(CharacterObjectBase::TemplateType::Preview,
                                              CharacterObjectBase::AnimatorType::PreviewIdle,
                                              CharacterObjectBase::Preview);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/model/favorites_repository.h"
 #include "data/model/model_manager.h"
 #include "data/model/slot_model_storage.h"
 #include "net/packet_lists.h"
@@ -95,11 +96,17 @@ void ItemStorageModel::IncreaseCount(int id, int count) {
   if (auto design = DesignManager::Item::GetItemDesign(id)) IncreaseCount(design, count);
 }
 
+// A favourite that was used up is one again.
+static ItemStorageModel::Item FirstOfItsKind(const DesignPtr<ItemDesign>& design) {
+  auto usedUp = First(ModelManager::Instance().Favorites.itemModels(),
+                      [&](auto& item) { return item->Design == design && item->Count == 0; });
+  return usedUp ? usedUp : std::make_shared<ItemModel>(0, design, 0);
+}
+
 void ItemStorageModel::IncreaseCount(const DesignPtr<ItemDesign>& design, int count) {
-  if (auto item = Get(design))
-    item->IncreaseCount(count);
-  else
-    items.push_back(std::make_shared<ItemModel>(0, design, count));
+  auto item = Get(design);
+  if (!item) item = items.emplace_back(FirstOfItsKind(design));
+  item->IncreaseCount(count);
   changed.OnNext();
 }
 
