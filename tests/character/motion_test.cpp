@@ -96,7 +96,6 @@ TEST_F(Motions, MoveOnlyWhatABodyHas) {
   EXPECT_GT(clips, 80);
 }
 
-// The rules of a match count on these places.
 TEST_F(Motions, TakeAsLongAsTheActionsTheyShow) {
   RegisterDrawing();
   struct Case {
@@ -117,6 +116,7 @@ TEST_F(Motions, TakeAsLongAsTheActionsTheyShow) {
   }
 }
 
+// The rules of a match count on these places.
 TEST_F(Motions, HandsReachTheBallWhereTheRulesSeeIt) {
   struct Case {
     const char *state, *hand;
