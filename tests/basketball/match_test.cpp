@@ -9,6 +9,7 @@
 #include "basketball_ai/effect_screens.h"
 #include "basketball_ai/panel_basketball_navigation.h"
 #include "basketball_ai/result_screen.h"
+#include "character/character_controller_base.h"
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
 #include "core/sound_manager.h"
@@ -135,6 +136,25 @@ TEST_F(Match, ANicePassHelpsAsLongAsTheRingSays) {
   EXPECT_TRUE(ring->IsActive());
   game.Pass(0.2);
   EXPECT_FALSE(ring->IsActive());
+}
+
+// Who guards somebody stands there with arms spread.
+TEST_F(Match, WhoRunsIntoSpreadArmsTouchesThem) {
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  auto& mine = *World()->GetMatchPlayer();
+  auto players = World()->GetPlayers();
+  auto& opponent = **std::ranges::find_if(players, [&](auto* player) { return !player->IsMyTeam(mine); });
+  opponent.Movement().MoveSimpleByPosition(mine.Position() + Engine::Vector3(0.3f, 0, -1));
+  opponent.MarkFromServer(&mine);
+  bool touches = false;
+  game.HoldKey('w');
+  for (int i = 0; i < 60 && !touches; ++i) {
+    game.Frame();
+    touches = mine.GetController()->GetCharacterCollisionInfo() || mine.Is(State::KnockBack);
+  }
+  game.ReleaseKey('w');
+  EXPECT_TRUE(touches);
 }
 
 TEST_F(Match, WhoHasBoxedOutPassesThroughNobody) {

@@ -52,13 +52,12 @@ static Vector3 TurnTowards(const Machine& player, const Vector3& velocity, float
   return Engine::Quaternion::AngleAxis(std::clamp(angle, -most, most), Vector3::Up()) * forward;
 }
 
-// Only opponents are a contact.
+// Only opponents are a contact, with their arms spread, too.
 static void NoteContact(std::optional<CharacterCollisionInfo>& contact, const Machine& player,
                         const Engine::MoverHit& hit) {
-  auto& object = hit.collider->Object();
-  if (object.Tag() != Tavi::Constant::Tag::Character) return;
-  auto* other = object.Get<Machine>();
-  if (other && !player.IsMyTeam(*other)) contact.emplace(*player.Parent(), *other->Parent());
+  auto* other = hit.collider->Object().GetInParents<Machine>();
+  if (!other || other->Object().Tag() != Tavi::Constant::Tag::Character || player.IsMyTeam(*other)) return;
+  contact.emplace(*player.Parent(), *other->Parent());
 }
 
 // ---------- the player ----------
