@@ -55,6 +55,9 @@ struct Use : Home {
     MoveTo({0, 0, 0});
     Editor().SendFurnitureBuy().Subscribe();
     ASSERT_TRUE(game.WaitUntil([] { return Storage().IsFurnitureBuyBasketEmpty(); }));
+    Save(design);
+  }
+  void Save(int design) {
     Editor().EndFurnitureEditing();
     game.Frames(5);
     game.Tap("buttonYes");
@@ -146,6 +149,24 @@ TEST_F(Use, WhoLiesInBedWhileTheRoomChangesGetsUpWhereItBegins) {
   Editor().IsCellEditingMode.Set(false);
   game.Pass(1);
   EXPECT_LT((Game::Player()->Object().Position() - start).Length(), 0.1f);
+  EXPECT_TRUE(Walks());
+}
+
+// There is no room for them where they would get up else.
+TEST_F(Use, WhoSitsCloseToAnotherPieceGetsUpBesideIt) {
+  Editor().BeginEditing();
+  Editor().CreateFromInventory(Owned(Chair));
+  ASSERT_TRUE(game.WaitUntil([] { return Editor().DragObject().Held(); }));
+  MoveTo({5, 0, 5});  // before the sofa, and facing it
+  game.Frames(2);
+  ASSERT_FALSE(Editor().DragObject().IsColliding());
+  Save(Chair);
+
+  game.See("Player").SetPosition({1.5f, 0, 2.4f});
+  ASSERT_TRUE(Begin(Chair));
+  game.Pass(1);
+  StandUp();
+  game.Pass(1.5);
   EXPECT_TRUE(Walks());
 }
 
