@@ -14,6 +14,7 @@
 #include "character/look/character_face_animator.h"
 #include "character/look/character_hair_object.h"
 #include "character/look/face_from_animation.h"
+#include "character/look/skirt.h"
 #include "character/screens/create_panels.h"
 #include "character/screens/ui_character_appearance.h"
 #include "character/screens/ui_character_create.h"
@@ -32,7 +33,7 @@ void RegisterCharacter() {
   ComponentClasses::Register<CharacterAppearance, CharacterCostume, CharacterCostumeObject, CharacterCostumeObjectGlove,
                              CharacterCostumeObjectOnepiece, CharacterCostumeObjectPants, CharacterCostumeObjectShirts,
                              CharacterCostumeObjectShoes, CharacterCostumeObjectSocks, CharacterFaceAnimator,
-                             CharacterHairObject, FaceFromAnimation>();
+                             CharacterHairObject, FaceFromAnimation, Skirt>();
   ComponentClasses::Register<CharacterAppearanceElementUI, CharacterCostumeElementUI, PanelCharacterAppearance,
                              PanelCharacterCostume, PanelCharacterPreview, PanelIconCharacterAppearance,
                              ScrollViewCharacterAppearance, ScrollViewCharacterCostume, UICharacterAppearance>();

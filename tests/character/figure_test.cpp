@@ -152,3 +152,17 @@ TEST_F(FigureTest, SitsDownSmoothlyAndGetsUp) {
   game.Pass(1);
   EXPECT_NEAR(Sole(), 0, 0.03f);
 }
+
+TEST_F(FigureTest, ASkirtLiesOverTheLegsOfWhoSits) {
+  constexpr float hem = 0.32f;
+  auto& skirt = *body.Find("Bip001 Skirt");
+  auto edge = [&](float z) { return body.ToLocal(skirt.ToWorld({0, -hem, z})); };
+  game.Pass(1);
+  EXPECT_LT(edge(0).y, Joint("Bip001 L Thigh").y - 0.9f * hem);
+  animator.SetInteger(Names::ActionType, int(Packet::CharacterActionType::Sit));
+  game.Pass(2);
+  for (float z : {-hem, 0.f, hem}) {
+    EXPECT_GT(edge(z).z, Joint("Bip001 L Thigh").z + 0.1f);
+    EXPECT_NEAR(edge(z).y, Joint("Bip001 L Calf").y, 0.15f);
+  }
+}
