@@ -95,6 +95,16 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
   WalkUp();
   EXPECT_TRUE(SeeTheSame()) << "joined in the middle";
 
+  // Who has seen enough isn't asked again before they come back.
+  bob.PressBackKey();
+  EXPECT_TRUE(Shows(bob, UIUserType::CityMain));
+  Pass(0.2);
+  EXPECT_FALSE(Icon());
+  bob.See("Player").SetPosition(Ann()->Object().Position() + Engine::Vector3(0, 0, -6));
+  Pass(0.2);
+  WalkUp();
+  EXPECT_TRUE(SeeTheSame()) << "from the beginning, once more";
+
   // Off the page, over the tools; then other tools.
   auto before = PageOf(ann);
   ann.Drag(Middle, {1200, 300}, 12);
@@ -193,6 +203,19 @@ TEST(DrawingScreen, ComesThoughThePlayerIsInAHurry) {
   EXPECT_NE(PageOf(game), empty);
 }
 
+TEST(DrawingScreen, BeginsEveryPictureAlike) {
+  PlayedGame game;
+  game.EnterCity();
+  TakeBoard(game);
+  game.TapAt(Middle);
+  auto dot = PageOf(game);
+  Open(game, {"m_exitButton", "buttonNo"});
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
+  TakeBoard(game);
+  game.TapAt(Middle);
+  EXPECT_EQ(PageOf(game), dot) << "as wide as the slider says";
+}
+
 TEST(DrawingScreen, WaitsForTheColorThatIsToBeReplaced) {
   PlayedGame game;
   game.EnterCity();
@@ -202,6 +225,9 @@ TEST(DrawingScreen, WaitsForTheColorThatIsToBeReplaced) {
   auto isFree = [&](const char* name) { return game.See(name).Get<Engine::Selectable>()->IsInteractable(); };
   Open(game, {"buttonMix"});
   for (auto* other : others) EXPECT_TRUE(isFree(other)) << other;
+  auto square = game.See("square").Rect()->WorldRect();
+  game.TapAt(square.Center() - Vector2(0, square.size.y * 0.6f));
+  EXPECT_EQ(game.Read("_hexColorText"), "#000000") << "a thumb beside the square means its edge";
   Open(game, {"m_changePaletteColorToggle"});
   for (auto* other : others) EXPECT_FALSE(isFree(other)) << other;
   Open(game, {"color 5"});
