@@ -32,10 +32,4 @@ void Application::SetPaused(bool value) {
   pauseChanged.Tell(value);
 }
 
-void Application::Quit() {
-  if (quitting) return;
-  quitting = true;
-  quit.Tell({});
-}
-
 }  // namespace Engine

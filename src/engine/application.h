@@ -42,16 +42,13 @@ class Application {
   const std::string& Clipboard() const { return clipboard; }
   void SetClipboard(std::string text);
   void SetClipboardWriter(std::function<void(const std::string&)> writer) { clipboardWriter = std::move(writer); }
-  void RequestStoreReview() { storeReviewRequested = true; }
-  bool StoreReviewRequested() const { return storeReviewRequested; }
 
   // The player leaves the app for another, or comes back.
   void SetPaused(bool value);
   bool IsPaused() const { return paused; }
   Observable<bool> PauseChanged() const { return pauseChanged.AsObservable(); }
-  void Quit();
+  void Quit() { quitting = true; }
   bool IsQuitting() const { return quitting; }
-  Observable<Unit> Quitting() const { return quit.AsObservable(); }
 
  private:
   Engine::Platform platform = Engine::Platform::Windows;
@@ -61,8 +58,7 @@ class Application {
   std::function<void(const std::string&)> urlOpener, clipboardWriter;
   std::function<float()> battery;
   Subject<bool> pauseChanged;
-  Subject<Unit> quit;
-  bool development = true, storeReviewRequested = false, paused = false, quitting = false;
+  bool development = true, paused = false, quitting = false;
 };
 
 }  // namespace Engine

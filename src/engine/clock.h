@@ -18,7 +18,6 @@ class Clock {
   float UnscaledDeltaTime() const { return unscaledDeltaTime; }
   long FrameCount() const { return frameCount; }
 
-  float TimeScale() const { return timeScale; }
   void SetTimeScale(float scale) { timeScale = scale; }
   // Absolute seconds from any origin, never running backwards.
   void SetSource(std::function<double()> seconds);

@@ -5,7 +5,6 @@ namespace Engine {
 
 class Component;
 class RefBase;
-class SceneObject;
 struct FieldType;
 
 // Fills the references among a component's FIELDS that are still empty: a Child with the descendant of its name, made

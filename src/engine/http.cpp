@@ -25,11 +25,6 @@ bool HttpOperation::IsDone() {
   return false;
 }
 
-const std::string* HttpOperation::Header(const std::string& name) const {
-  auto found = responseHeaders.find(name);
-  return found == responseHeaders.end() ? nullptr : &found->second;
-}
-
 // One request in libcurl's hands, until its end.
 class Transfer {
  public:
@@ -48,8 +43,6 @@ class Transfer {
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, errorBuffer);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Write);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, this);
-    curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, &ReadHeader);
-    curl_easy_setopt(easy, CURLOPT_HEADERDATA, this);
     curl_easy_setopt(easy, CURLOPT_XFERINFOFUNCTION, &Progress);
     curl_easy_setopt(easy, CURLOPT_XFERINFODATA, this);
     curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
@@ -112,21 +105,9 @@ class Transfer {
     return size;
   }
 
-  static std::size_t ReadHeader(char* bytes, std::size_t, std::size_t size, void* data) {
-    std::string line(bytes, size);
-    auto colon = line.find(':');
-    if (colon == line.npos) return size;
-    std::string name = line.substr(0, colon);
-    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    auto from = line.find_first_not_of(' ', colon + 1), to = line.find_last_not_of("\r\n ");
-    Self(data).operation->responseHeaders[name] = from <= to ? line.substr(from, to - from + 1) : "";
-    return size;
-  }
-
-  static int Progress(void* data, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
+  static int Progress(void* data, curl_off_t, curl_off_t now, curl_off_t, curl_off_t) {
     auto& self = Self(data);
     self.operation->downloaded = self.startedAt + now;
-    if (total > 0) self.operation->total = self.startedAt + total;
     return self.operation->aborted ? 1 : 0;
   }
 

@@ -2,7 +2,6 @@
 #include <atomic>
 #include <cstdint>
 #include <filesystem>
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -33,26 +32,23 @@ class HttpOperation {
   bool IsDone();
   HttpOutcome Outcome() const { return outcome.load(std::memory_order_acquire); }
   std::int64_t Downloaded() const { return downloaded; }
-  std::int64_t Total() const { return total; }  // 0 while unknown
   void Abort() { aborted = true; }
 
   // Once it is done.
   long Status() const { return status; }
   const std::string& Body() const { return body; }
   const std::string& ErrorText() const { return errorText; }
-  const std::string* Header(const std::string& lowerCaseName) const;
 
  private:
   friend class Http;
   friend class Transfer;
   std::atomic<HttpOutcome> outcome = HttpOutcome::Running;
-  std::atomic<std::int64_t> downloaded = 0, total = 0;
+  std::atomic<std::int64_t> downloaded = 0;
   std::atomic<bool> aborted = false, isLate = false;
   double timeout = 0, waitingSince = 0;
   std::int64_t downloadedBefore = 0;
   long status = 0;
   std::string body, errorText;
-  std::map<std::string, std::string> responseHeaders;
 };
 
 class Http {

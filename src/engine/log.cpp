@@ -38,7 +38,6 @@ Log::Handler Log::SetHandler(Handler handler) {
 }
 
 void Log::SetEnabled(bool enabled) { on = enabled; }
-bool Log::IsEnabled() { return on; }
 
 std::string TextOf(const std::exception_ptr& error) try {
   std::rethrow_exception(error);

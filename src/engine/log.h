@@ -21,7 +21,6 @@ class Log {
   // Returns the one before. Without a handler, lines go to the standard error output.
   static Handler SetHandler(Handler handler);
   static void SetEnabled(bool enabled);
-  static bool IsEnabled();
 };
 
 // What a caught error says.

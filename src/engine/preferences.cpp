@@ -58,11 +58,6 @@ void Preferences::SetText(std::string_view key, std::string value) {
 
 void Preferences::SetInt(std::string_view key, int value) { SetText(key, std::to_string(value)); }
 
-bool Preferences::Has(std::string_view key) {
-  Load();
-  return values.contains(key);
-}
-
 void Preferences::Remove(std::string_view key) {
   Load();
   auto found = values.find(key);

@@ -14,7 +14,6 @@ class Preferences {
   std::string GetText(std::string_view key, std::string otherwise = "");
   void SetInt(std::string_view key, int value);
   void SetText(std::string_view key, std::string value);
-  bool Has(std::string_view key);
   void Remove(std::string_view key);
 
  private:

@@ -83,12 +83,6 @@ bool SceneObject::IsDescendantOf(const SceneObject& ancestor) const {
   return false;
 }
 
-SceneObject& SceneObject::Root() {
-  auto* at = this;
-  while (at->parent) at = at->parent;
-  return *at;
-}
-
 void SceneObject::SurviveSceneLoads() {
   if (parent) SetParent(nullptr);
   Lifecycle::Link(*this, nullptr, &Scenes::Current().Surviving());

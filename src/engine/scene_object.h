@@ -48,7 +48,6 @@ class SceneObject : public Referable {
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   bool IsDescendantOf(const SceneObject& ancestor) const;  // itself included
-  SceneObject& Root();
   // None while it is being built.
   Scene* GetScene() const { return scene; }
   void SurviveSceneLoads();

@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "engine/clock.h"
-
 namespace Engine {
 
 Shape CharacterMover::MakeShape(const Vector3& scale) const {
@@ -26,7 +24,7 @@ TouchedSides CharacterMover::Move(const Vector3& displacement) {
   mover.skin = skin;
   mover.slopeLimit = slopeLimit;
   Ref<CharacterMover> self = this;
-  Vector3 before = Object().Position(), offset = before - Record()->at.position;
+  Vector3 offset = Object().Position() - Record()->at.position;
   bool moved = false;
   // The object goes along before anybody hears of the contacts: they may set it elsewhere, or destroy it.
   auto follow = [&] {
@@ -40,8 +38,6 @@ TouchedSides CharacterMover::Move(const Vector3& displacement) {
   if (!self) return sides;
   follow();
   touched = sides;
-  float seconds = Clock::Current().DeltaTime();
-  velocity = seconds > 0 ? (Object().Position() - before) / seconds : Vector3();
   return sides;
 }
 

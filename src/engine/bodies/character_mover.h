@@ -24,11 +24,9 @@ class CharacterMover : public ColliderBase {
   TouchedSides Move(const Vector3& displacement);
   // Stands on something, by the last move.
   bool IsGrounded() const { return touched.below; }
-  const Vector3& Velocity() const { return velocity; }
 
   float Radius() const { return radius; }
   void SetRadius(float value);
-  float Height() const { return height; }
   void SetHeight(float value);
   float skin = 0.01f, slopeLimit = 45;
 
@@ -40,7 +38,6 @@ class CharacterMover : public ColliderBase {
 
   float radius = 0.5f, height = 2;
   TouchedSides touched;
-  Vector3 velocity;
 };
 
 }  // namespace Engine

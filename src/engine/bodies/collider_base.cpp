@@ -96,11 +96,6 @@ void BoxCollider::SetSize(const Vector3& value) {
   ShapeChanged();
 }
 
-void SphereCollider::SetRadius(float value) {
-  radius = value;
-  ShapeChanged();
-}
-
 Shape SphereCollider::MakeShape(const Vector3& scale) const {
   return Shape::Sphere(radius * std::max({std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z)}));
 }

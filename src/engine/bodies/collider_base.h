@@ -57,8 +57,6 @@ class BoxCollider : public ColliderBase {
 class SphereCollider : public ColliderBase {
  public:
   FIELDS(ColliderBase, radius)
-  float Radius() const { return radius; }
-  void SetRadius(float value);
 
  protected:
   Shape MakeShape(const Vector3& scale) const override;

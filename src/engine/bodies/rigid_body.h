@@ -22,7 +22,6 @@ class RigidBody : public Component, public SceneObject::PoseListener {
   // Radians per second about the axes of the world.
   Vector3 AngularVelocity() { return Body().angularVelocity; }
   void SetAngularVelocity(const Vector3& value) { Body().angularVelocity = value; }
-  bool IsKinematic() const { return isKinematic; }
   void SetIsKinematic(bool value) { isKinematic = value; }
   // Goes there within the next step. Whoever sets the object's own pose makes it jump.
   void MovePosition(const Vector3& position);

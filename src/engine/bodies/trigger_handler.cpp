@@ -10,19 +10,15 @@ namespace {
 class TriggerRelay : public Component, public TriggerHandler {
  public:
   void OnTriggerEnter(ColliderBase* other) override { entered.OnNext(other); }
-  void OnTriggerStay(ColliderBase* other) override { stayed.OnNext(other); }
   void OnTriggerExit(ColliderBase* other) override { exited.OnNext(other); }
 
-  Subject<ColliderBase*> entered, stayed, exited;
+  Subject<ColliderBase*> entered, exited;
 };
 
 }  // namespace
 
 Observable<ColliderBase*> TriggerEntered(SceneObject& object) {
   return object.GetOrAdd<TriggerRelay>().entered.AsObservable();
-}
-Observable<ColliderBase*> TriggerStayed(SceneObject& object) {
-  return object.GetOrAdd<TriggerRelay>().stayed.AsObservable();
 }
 Observable<ColliderBase*> TriggerExited(SceneObject& object) {
   return object.GetOrAdd<TriggerRelay>().exited.AsObservable();

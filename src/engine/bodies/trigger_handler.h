@@ -17,7 +17,6 @@ class TriggerHandler {
 
 // For those who watch the trigger of another object.
 Observable<ColliderBase*> TriggerEntered(SceneObject& object);
-Observable<ColliderBase*> TriggerStayed(SceneObject& object);
 Observable<ColliderBase*> TriggerExited(SceneObject& object);
 
 }  // namespace Engine

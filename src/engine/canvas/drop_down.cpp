@@ -84,12 +84,7 @@ void DropDown::Close() {
 void DropDown::OnMadeForField() {
   Selectable::OnMadeForField();
   Object().Rect()->SetSize(Theme::ControlSize);
-  auto& face = Object().GetOrAdd<Image>();
-  face.radius = Theme::Radius;
-  face.SetColor(Theme::Paper);
-  face.outline = 2;
-  face.outlineColor = Theme::Quiet.WithAlpha(0.5f);
-  SetTargetGraphic(&face);
+  ShowAsPaper();
   auto& caption = SceneObject::Create("text", &Object()).Add<Text>();
   caption.OnMadeForField();
   caption.Object().Rect()->Stretch({Theme::Margin, 0}, {Theme::Margin, 0});

@@ -15,7 +15,6 @@ class Graphic : public Component {
   const Color& GetColor() const { return color; }
   void SetColor(const Color& value) { color = value; }
   void SetAlpha(float alpha) { color.a = alpha; }
-  bool TakesPointers() const { return raycastTarget; }
   void SetTakesPointers(bool value) { raycastTarget = value; }
 
   // A second colour, multiplied with the first, that controls fade as their state changes.

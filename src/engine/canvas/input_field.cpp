@@ -1,6 +1,5 @@
 #include "engine/canvas/input_field.h"
 
-#include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/canvas/theme.h"
 #include "engine/rect_transform.h"
@@ -10,13 +9,6 @@
 namespace Engine {
 
 void InputField::OnCreate() { Show(); }
-
-void InputField::SetTextSilently(std::string value) {
-  text = std::move(value);
-  if (characterLimit > 0) text = CutToUtf16(text, characterLimit);
-  caret = LetterCount(text);
-  Show();
-}
 
 void InputField::SetText(std::string value) { Replace(std::move(value), -1); }
 
@@ -108,12 +100,7 @@ void InputField::Show() {
 void InputField::OnMadeForField() {
   Selectable::OnMadeForField();
   Object().Rect()->SetSize({Theme::ControlSize.x * 1.5f, Theme::ControlSize.y});
-  auto& face = Object().GetOrAdd<Image>();
-  face.radius = Theme::Radius;
-  face.SetColor(Theme::Paper);
-  face.outline = 2;
-  face.outlineColor = Theme::Quiet.WithAlpha(0.5f);
-  SetTargetGraphic(&face);
+  ShowAsPaper();
   for (auto* name : {"placeholder", "textLabel"}) {
     auto& label = SceneObject::Create(name, &Object()).Add<Text>();
     label.OnMadeForField();

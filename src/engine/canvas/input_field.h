@@ -15,15 +15,11 @@ class InputField : public Selectable, public PointerClickHandler, public SubmitH
   const std::string& GetText() const { return text; }
   // Raises the change event like typing does.
   void SetText(std::string value);
-  void SetTextSilently(std::string value);
   // In UTF-16 units; 0 for none.
-  int CharacterLimit() const { return characterLimit; }
   void SetCharacterLimit(int value) { characterLimit = value; }
   void SetPlaceholder(std::string value);
   // Called for each text about to be shown; returns what it becomes.
   void SetValidator(std::function<std::string(const std::string&)> value) { validator = std::move(value); }
-  bool IsFocused() const { return focused; }
-  int Caret() const { return caret; }
 
   // The current value first, then real changes.
   Observable<std::string> Changed() const;

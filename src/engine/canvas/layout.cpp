@@ -85,16 +85,6 @@ float Layout::FlexibleSize(const SceneObject& object, int axis) {
 void LayoutElement::SetMinHeight(float value) {
   if (minHeight == value) return;
   minHeight = value;
-  Changed();
-}
-
-void LayoutElement::SetPreferredSize(Vector2 value) {
-  preferredWidth = value.x;
-  preferredHeight = value.y;
-  Changed();
-}
-
-void LayoutElement::Changed() {
   if (auto* rect = Object().Rect()) rect->MarkLayoutDirty();
 }
 

@@ -3,8 +3,6 @@
 
 namespace Engine {
 
-class RectTransform;
-
 // What a component wants for its own object. Negative means that it doesn't say.
 class LayoutSizes {
  public:
@@ -51,7 +49,6 @@ class LayoutElement : public Component, public LayoutSizes {
   bool IgnoresLayout() const { return ignoreLayout; }
   float MinHeight() const { return minHeight; }
   void SetMinHeight(float value);
-  void SetPreferredSize(Vector2 value);
 
   float MinSize(int axis) override { return axis ? minHeight : minWidth; }
   float PreferredSize(int axis) override { return axis ? preferredHeight : preferredWidth; }
@@ -59,7 +56,6 @@ class LayoutElement : public Component, public LayoutSizes {
   int LayoutPriority() const override { return 1; }
 
  private:
-  void Changed();
   bool ignoreLayout = false;
   float minWidth = -1, minHeight = -1, preferredWidth = -1, preferredHeight = -1;
   float flexibleWidth = -1, flexibleHeight = -1;

@@ -6,7 +6,6 @@
 
 namespace Engine {
 
-class Camera;
 class SceneObject;
 
 // The mouse hovers also when no button is down; fingers count from 0.

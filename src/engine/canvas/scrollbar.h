@@ -49,8 +49,6 @@ class Slider : public Selectable, public DragHandler, public PotentialDragHandle
   void SetValue(float newValue);
   void SetValueSilently(float newValue);
   void SetRange(float newMin, float newMax);
-  float MinValue() const { return minValue; }
-  float MaxValue() const { return maxValue; }
   // The current value first, then real changes.
   Observable<float> Changed() const;
 

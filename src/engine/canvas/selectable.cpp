@@ -4,6 +4,7 @@
 #include "engine/assets/assets.h"
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/theme.h"
 #include "engine/rect_transform.h"
 #include "engine/scene_object.h"
 
@@ -32,11 +33,6 @@ void Selectable::SetInteractable(bool value) {
   interactable = value;
   if (!value && EventSystem::Current().Selected() == &Object()) EventSystem::Current().Select(nullptr);
   Refresh();
-}
-
-void Selectable::SetColors(const ControlColors& value) {
-  colors = value;
-  Refresh(true);
 }
 
 void Selectable::Select() { EventSystem::Current().Select(&Object()); }
@@ -114,5 +110,14 @@ void Selectable::SwapSprite(const std::string& key) {
 }
 
 void Selectable::OnMadeForField() { Object().GetOrAdd<RectTransform>(); }
+
+void Selectable::ShowAsPaper() {
+  auto& face = Object().GetOrAdd<Image>();
+  face.radius = Theme::Radius;
+  face.SetColor(Theme::Paper);
+  face.outline = 2;
+  face.outlineColor = Theme::Quiet.WithAlpha(0.5f);
+  SetTargetGraphic(&face);
+}
 
 }  // namespace Engine

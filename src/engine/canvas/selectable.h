@@ -7,8 +7,6 @@
 
 namespace Engine {
 
-class Image;
-
 enum class SelectionState { Normal, Highlighted, Pressed, Selected, Disabled };
 // Animation sets the trigger that is named like the state, on the animator beside the control.
 enum class ControlTransition { None, ColorTint, SpriteSwap, Animation };
@@ -45,8 +43,6 @@ class Selectable : public Component,
   void SetInteractable(bool value);
   ControlTransition Transition() const { return transition; }
   const ControlColors& Colors() const { return colors; }
-  void SetColors(const ControlColors& value);
-  Graphic* TargetGraphic() const { return targetGraphic; }
   void SetTargetGraphic(Graphic* graphic) { targetGraphic = graphic; }
   SelectionState State() const;
   void Select();
@@ -65,6 +61,8 @@ class Selectable : public Component,
  protected:
   void OnEnable() override;
   void OnDisable() override;
+  // The theme's look of what holds a choice or a text.
+  void ShowAsPaper();
   // The state has changed, or must be shown again.
   virtual void ShowState(SelectionState state, bool instant);
 

@@ -74,8 +74,6 @@ const TextLayout& Text::Layout() {
   return *layout;
 }
 
-Vector2 Text::RenderedSize() { return Layout().Rendered().size; }
-
 void Text::Paint(CanvasPainter& painter) { painter.Text(Layout(), Object().Rect()->Rect().min, RenderedColor()); }
 
 void Text::OnMadeForField() {

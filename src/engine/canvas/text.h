@@ -17,18 +17,14 @@ class Text : public Graphic, public LayoutSizes {
   void SetText(std::string value);
   float Size() const { return size; }
   void SetSize(float value);
-  bool IsBold() const { return bold; }
   void SetBold(bool value);
   void SetWraps(bool value);
   void SetAlignment(TextAlign newHorizontal, TextAlign newVertical = TextAlign::Middle);
-  TextAlign Horizontal() const { return horizontal; }
 
   // The box that the text would like within a width; one line for each paragraph when there is no limit.
   Vector2 PreferredValues(float width = 0) const;
   // What another text would take in this style, on one line.
   float WidthOf(const std::string& other) const;
-  // What the visible text takes now.
-  Vector2 RenderedSize();
   const TextLayout& Layout();
   // The names of font and material, as the game's font table has them. A font whose name ends in "Bold" is.
   const std::string& Font() const { return font; }

@@ -16,7 +16,6 @@ struct Theme {
   static constexpr Color Paper = Color::FromHex(0xFFFFFF);
   static constexpr Color Mist = Color::FromHex(0xEEF2F8);
   static constexpr Color Accent = Color::FromHex(0x2F6BFF);
-  static constexpr Color Sun = Color::FromHex(0xFFC845);
 
   static constexpr float TextSize = 26;
   static constexpr float TitleSize = 38;

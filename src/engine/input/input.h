@@ -38,7 +38,6 @@ class Input {
   static Input& Current();
   Input();
 
-  const std::vector<std::unique_ptr<InputDevice>>& Devices() const { return devices; }
   // None until it is registered, or if the platform has none.
   InputDevice* Device(std::string_view name) const;
   InputDevice& RegisterDevice(const std::string& name);

@@ -33,7 +33,6 @@ class InputActionSet {
 
   // Whoever holds the set switches it for all.
   void SetEnabled(bool value) const { enabled = value; }
-  bool IsEnabled() const { return enabled; }
   // An unknown name throws.
   const InputAction& Find(std::string_view name) const;
 

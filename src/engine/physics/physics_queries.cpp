@@ -27,7 +27,7 @@ Ray WithUnitDirection(const Ray& ray) { return {ray.origin, ray.direction.Normal
 std::optional<PhysicsHit> HitBy(const Ray& ray, float length, Collider& c) {
   auto hit = HitByRay(c.shape, c.at, ray, length);
   if (!hit) return {};
-  PhysicsHit result{&c, hit->distance, ray.At(hit->distance), hit->normal, hit->triangle, hit->weight1, hit->weight2};
+  PhysicsHit result{&c, hit->distance, ray.At(hit->distance), hit->normal};
   if (hit->triangle >= 0)
     result.textureCoordinate = c.shape.mesh->TextureCoordinate(hit->triangle, hit->weight1, hit->weight2);
   return result;

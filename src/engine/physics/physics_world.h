@@ -23,9 +23,7 @@ struct PhysicsHit {
   Collider* collider = nullptr;
   float distance = 0;
   Vector3 point{}, normal{};
-  int triangle = -1;               // on a mesh hit by a ray: which one,
-  float weight1 = 0, weight2 = 0;  // how much its second and third corner count there,
-  Vector2 textureCoordinate{};     // and what the mesh's picture shows there
+  Vector2 textureCoordinate{};  // on a mesh hit by a ray
 };
 
 // All colliders of the game, the questions one can ask about them, and the triggers among them. It knows nothing of

@@ -2,8 +2,6 @@
 #include <filesystem>
 #include <memory>
 
-#include "engine/maths.h"
-
 namespace Engine {
 
 class Texture;

@@ -125,7 +125,6 @@ std::optional<WindowEvent> OtherEvent(const SDL_Event& event, const Pixels& pixe
 Window::Window(const WindowSettings& settings) {
   bool isStarted = !settings.offscreen && HasDisplay() && Start(false);
   if (!isStarted && !Start(true)) throw std::runtime_error(SDL_GetError());
-  offscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

@@ -72,7 +72,6 @@ class Window {
   ~Window();
   Window(const Window&) = delete;
 
-  bool IsOffscreen() const { return offscreen; }
   // In pixels.
   Vector2 Size() const;
   void Swap();
@@ -92,7 +91,7 @@ class Window {
 
   SDL_Window* window = nullptr;
   void* context = nullptr;
-  bool offscreen = false, hasLostContext = false;
+  bool hasLostContext = false;
 };
 
 }  // namespace Engine

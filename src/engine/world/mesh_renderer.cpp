@@ -5,7 +5,6 @@
 #include "engine/assets/assets.h"
 #include "engine/class_wide.h"
 #include "engine/render/mesh.h"
-#include "engine/scene_object.h"
 
 namespace Engine {
 

@@ -43,7 +43,6 @@ class SkinnedMesh : public Component, public ChildrenReader {
 
   // Hangs its parts on the joints of a skeleton. A joint that isn't there is logged; what moves with it isn't shown.
   void SetBones(SceneObject& skeleton);
-  SceneObject* RootBone() const { return rootBone; }
 
   int BlendShapeCount() const { return int(blendShapes.size()); }
   // Clothes that bring no shapes of their own follow those of the body.

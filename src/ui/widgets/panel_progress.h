@@ -5,6 +5,10 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 
+namespace Engine {
+class RectTransform;
+}
+
 namespace Tavi {
 
 // A bar whose fill shows through a mask.
