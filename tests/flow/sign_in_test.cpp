@@ -104,6 +104,17 @@ TEST_F(SignIn, WithGoogleAfterASecondThought) {
   EXPECT_EQ(AccountManager::Instance().LoginType, Packet::SocialType::None) << "whatever the platform says to it";
 }
 
+TEST_F(SignIn, EachWaySaysItsName) {
+  PlayedGame game;
+  AppleLoginManager::SetPlugin(std::make_shared<Apple>());
+  game.ReachTitle();
+  AccountManager::Instance().isTermsRead = true;
+  game.Tap("buttonStart");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonApple"); }));
+  EXPECT_EQ(game.Read("buttonApple"), "Sign in with Apple");
+  EXPECT_EQ(game.Read("buttonGoogle"), "Sign in with Google (not on this device)");
+}
+
 TEST_F(SignIn, WithAppleAsksOnlyWhenItMust) {
   using State = IAppleSignIn::CredentialState;
   struct Case {

@@ -6,13 +6,12 @@
 #include "flow/startup/account_manager.h"
 #include "flow/startup/apple_login_manager.h"
 #include "flow/startup/google_login.h"
+#include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
 
 using Packet::SocialType;
-
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 void PanelLoginSelect::OnCreate() {
   buttonGuest->Clicked().Subscribe([this] { AskGuest(); }).AddTo(this);
@@ -24,7 +23,7 @@ void PanelLoginSelect::OnCreate() {
 // A way that this platform doesn't have is shown as such.
 void PanelLoginSelect::ShowAvailable(Engine::Button& button, const char* textKey, bool available) {
   button.SetInteractable(available);
-  auto label = Text(textKey);
+  auto label = GetString(textKey);
   if (!available) label = Tavi::LocalizationManager::Instance().GetStringFormat("system_login_not_available", label);
   if (auto* caption = button.Object().GetInTree<Engine::Text>()) caption->SetText(label);
 }
@@ -39,6 +38,7 @@ Engine::Observable<LoginChoice> PanelLoginSelect::Show() {
   Object().SetActive(true);
   ShowAvailable(*buttonGuest, "system_login_guest", true);
   ShowAvailable(*buttonGoogle, "system_login_google", GoogleLogin::IsAvailable());
+  ShowAvailable(*buttonApple, "system_login_apple", true);
   buttonApple->Object().SetActive(AppleLoginManager::IsAvailable());
   return chosen.AsObservable().First().DelayFrames();
 }
@@ -50,8 +50,8 @@ void PanelLoginSelect::Choose(SocialType type) {
 
 void PanelLoginSelect::AskGuest() {
   asking = Tavi::UIManager::Instance()
-               .ShowPopupYesOrNo(Text("system_notice"), Text("system_login_guest_warn"), Text("system_ok"),
-                                 Text("system_cancel"))
+               .ShowPopupYesOrNo(GetString("system_notice"), GetString("system_login_guest_warn"),
+                                 GetString("system_ok"), GetString("system_cancel"))
                .Subscribe([this](bool yes) {
                  if (yes) Choose(SocialType::Guest);
                });
