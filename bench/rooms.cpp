@@ -6,8 +6,6 @@
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
-#include "engine/input/played_events.h"
-#include "engine/log.h"
 #include "engine/render/frame.h"
 #include "engine/world/scene_view.h"
 #include "flow/world/world_manager.h"

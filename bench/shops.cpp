@@ -4,7 +4,6 @@
 #include "engine/render/frame.h"
 #include "engine/world/scene_view.h"
 #include "flow/world/world_manager.h"
-#include "rules/design/shop_design.h"
 #include "shop/tower/ui_zund_tower_kiosk.h"
 #include "support/damaged_content.h"
 #include "support/game.h"

@@ -10,8 +10,8 @@ class SceneObject;
 Engine::SceneObject& ShowLayout(const std::string& layout);
 
 // Taps one thing after the other, each once it can be seen, then lets the picture settle. "field=words" types too,
-// "name?" only waits, "name*" keeps the finger there, "name!" takes the player there, "name!1.5" to so
-// many metres before it, and "+5" lets five seconds pass: at the end, the picture shows that very moment.
+// "name?" only waits, "name*" keeps the finger there, "name!" takes the player there, "name!1.5" to so many
+// metres before it, and "+5" lets five seconds pass: at the end, the picture shows that very moment.
 class Demonstration {
  public:
   // The layout is a screen to look at, over whatever the taps have led to.

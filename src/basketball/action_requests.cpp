@@ -192,7 +192,7 @@ Engine::Observable<bool> PacketHandlerWorld::BasketballInterceptClient(const Sta
   };
   return Tavi::PacketHandler::SendNoBlocking<Packet::BasketballInterceptServer>(Tavi::ConnectionType::World, build)
       .Map([](const auto& reply) { return reply->Result(); })
-      .TapError([](std::exception_ptr error) { Tavi::Debugger::LogException(error); });
+      .TapError(Tavi::LogError);
 }
 
 }  // namespace Game

@@ -16,7 +16,6 @@ class CharacterControllerBase;
 class CharacterMovementDefault;
 class CharacterObjectBase;
 class CharacterObjectDefault;
-class CharacterStatModel;
 class UserNameObjectBasketBall;
 struct BasketBallBallWorldInfo;
 

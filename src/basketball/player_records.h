@@ -18,11 +18,6 @@ struct BasketballStealServerNotify;
 struct BasketballKnockBackServerNotify;
 struct BasketballPenetrationServerNotify;
 struct BasketballPenetrationMoveServerNotify;
-struct BasketballAnkleBreakServerNotify;
-struct BasketballScreenCollisionServerNotify;
-struct BasketballCatchLooseBallServerNotify;
-struct BasketballCatchLooseBallDivingServerNotify;
-struct BasketballPostupAttackServerNotify;
 struct BasketballInterceptServerNotify;
 }  // namespace Packet
 

@@ -13,8 +13,9 @@ namespace {
 
 float Now() { return float(Engine::Clock::Current().Time()); }
 
-// The first child that doesn't fail. One that runs keeps its turn.
-class Selector : public BotNode {
+// One child after the other, as long as they end like this. One that runs keeps its turn.
+template <NodeState goesOnAfter>
+class InTurn : public BotNode {
  public:
   FIELDS(BotNode)
 
@@ -22,11 +23,14 @@ class Selector : public BotNode {
   void OnStart() override { current = 0; }
   NodeState OnUpdate() override {
     for (; current < children.size(); ++current)
-      if (auto state = children[current]->Update(); state != Failure) return state;
-    return Failure;
+      if (auto state = children[current]->Update(); state != goesOnAfter) return state;
+    return goesOnAfter;
   }
   std::size_t current = 0;
 };
+
+using Selector = InTurn<Failure>;
+using Sequencer = InTurn<Success>;
 
 // The first child that doesn't fail, asked anew each time: what matters more interrupts what runs.
 class Priority : public BotNode {
@@ -44,20 +48,6 @@ class Priority : public BotNode {
     }
     return Failure;
   }
-};
-
-class Sequencer : public BotNode {
- public:
-  FIELDS(BotNode)
-
- private:
-  void OnStart() override { current = 0; }
-  NodeState OnUpdate() override {
-    for (; current < children.size(); ++current)
-      if (auto state = children[current]->Update(); state != Success) return state;
-    return Success;
-  }
-  std::size_t current = 0;
 };
 
 // For ever, whatever comes of it.

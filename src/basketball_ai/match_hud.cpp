@@ -15,13 +15,13 @@
 #include "engine/text_format.h"
 #include "engine/timers.h"
 #include "flow/world/world_manager.h"
+#include "rules/design/design_table.h"
 #include "ui/list/recycled_scroll_view.h"
 
 namespace Game {
 
 using Engine::Format;
 
-static std::string Text(const std::string& key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 static std::string RoundUp(float seconds) { return std::to_string(int(std::ceil(seconds))); }
 static void SetActive(const Engine::Ref<Engine::SceneObject>& object, bool active) {
   if (object) object->SetActive(active);
@@ -185,8 +185,8 @@ void PanelBasketBallScoreBoard::ShowScore(const Engine::ReactiveProperty<int>& s
 void PanelBasketBallScoreBoard::RefreshAttackTime(std::optional<bool> isHomeAttack) {
   constexpr float last = 5;
   bool isHome = world->GetMatchPlayer() && world->GetMatchPlayer()->IsHomeTeam;
-  home.textTeam->SetText(Text(isHome ? "ui_match_us" : "ui_match_them"));
-  away.textTeam->SetText(Text(isHome ? "ui_match_them" : "ui_match_us"));
+  home.textTeam->SetText(GetString(isHome ? "ui_match_us" : "ui_match_them"));
+  away.textTeam->SetText(GetString(isHome ? "ui_match_them" : "ui_match_us"));
   attacking = !isHomeAttack ? nullptr : *isHomeAttack ? &home : &away;
   animActiveTime = std::min(std::floor(world->RemainingTimeAttackForUI()), last);
   for (auto* side : {&home, &away}) {
@@ -225,7 +225,7 @@ void BasketBallPersonalRecordElementUI::Set(const Tavi::ElementPtr& newElement) 
   SetActive(panelDefault, !record.IsLatest);
   SetActive(panelLatest, record.IsLatest);
   for (auto* type : {&textTypeDefault, &textTypeLatest})
-    (*type)->SetText(Text(Format("ui_basketball_record_{0}", int(record.Type))));
+    (*type)->SetText(GetString(Format("ui_basketball_record_{0}", int(record.Type))));
   for (auto* count : {&textCountDefault, &textCountLatest}) (*count)->SetText(std::to_string(record.Count));
 }
 

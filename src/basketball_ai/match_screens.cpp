@@ -1,15 +1,13 @@
 #include "basketball_ai/match_screens.h"
 
-#include "core/localization_manager.h"
+#include "rules/design/design_table.h"
 
 namespace Game {
-
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 void MatchNotice::OnStart() {
   UI::OnStart();
   DisableAndroidBackButton();
-  if (auto key = Key(); !key.empty()) textMessage->SetText(Text(key.c_str()));
+  if (auto key = Key(); !key.empty()) textMessage->SetText(GetString(key.c_str()));
 }
 
 void UILoadingBasketBall::Init() {

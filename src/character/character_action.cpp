@@ -37,7 +37,6 @@ void CharacterAction::Action(Type type, float elapsedTimeSec, Engine::SceneObjec
     End(elapsedTimeSec);
   else
     Begin(type, elapsedTimeSec, target, id);
-  currentId = id;
   currentAction.Set(type);
 }
 

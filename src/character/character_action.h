@@ -40,7 +40,6 @@ class CharacterAction : public Engine::Component {
   void ActionWhenClosedSocket();
 
   const Engine::ReactiveProperty<Type>& CurrentAction() const { return currentAction; }
-  std::int64_t CurrentId() const { return currentId; }
   // What runs, if it is of that class.
   template <class T = CharacterActionBase>
   T* Running() const {
@@ -66,7 +65,6 @@ class CharacterAction : public Engine::Component {
 
   Engine::Ref<CharacterObjectDefault> parent;
   Engine::ReactiveProperty<Type> currentAction{Type::None};
-  std::int64_t currentId = 0;
   std::vector<std::unique_ptr<CharacterActionBase>> running;  // the newest last
   Engine::PendingSteps ending, pushes;
   Engine::OneAtATime asking;

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "character/vehicles/vehicle_object_base.h"
-#include "core/value_ex.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/input/input_action.h"

@@ -22,7 +22,6 @@ using Engine::Observable, Engine::Unit;
 using Tavi::PacketBuilder, Tavi::PacketHandler;
 
 static constexpr auto World = Tavi::ConnectionType::World;
-static void LogError(std::exception_ptr error) { Tavi::Debugger::LogException(error); }
 
 // ---------- the player ----------
 
@@ -34,7 +33,7 @@ Observable<std::shared_ptr<const Packet::CharacterCreateServer>> PacketHandlerWo
     auto looks = Tavi::CreateStructList(builder, list);
     return Packet::CreateCharacterCreateClient(builder, looks, builder.CreateString(name));
   };
-  return PacketHandler::Send<Packet::CharacterCreateServer>(World, build).TapError(LogError);
+  return PacketHandler::Send<Packet::CharacterCreateServer>(World, build).TapError(Tavi::LogError);
 }
 
 Observable<Unit> PacketHandlerWorld::CharacterAppearanceChangeClient(const std::vector<AppearancePtr>& modelList) {
@@ -50,7 +49,7 @@ Observable<Unit> PacketHandlerWorld::CharacterAppearanceChangeClient(const std::
         user.AppearanceEquipModel.Equip(modelList);
         return Unit();
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 Observable<Unit> PacketHandlerWorld::CharacterStyleChangeClient(
@@ -77,7 +76,7 @@ Observable<Unit> PacketHandlerWorld::CharacterStyleChangeClient(
         dynamic_cast<CharacterContentsStorageModelMine&>(*dressed.ContentsStorageModel).EquipSended();
         return Unit();
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 std::vector<DesignPtr<CharacterCostumeDesign>> PacketHandlerWorld::CalcEquipList() {

@@ -36,4 +36,7 @@ class CrashReportManager {
 namespace Tavi {
 using Analysis::Debugger;
 using Analysis::LogCategory;
+
+// For streams whose error is only told: `.TapError(Tavi::LogError)`.
+inline void LogError(std::exception_ptr error) { Debugger::LogException(error); }
 }  // namespace Tavi

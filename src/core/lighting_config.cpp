@@ -1,9 +1,9 @@
 #include "core/lighting_config.h"
 
 #include "core/lighting_manager.h"
+#include "core/ui_events.h"
 #include "engine/name_id.h"
 #include "engine/render/material.h"
-#include "engine/scene_object.h"
 
 namespace Tavi {
 

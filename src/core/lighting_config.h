@@ -1,5 +1,4 @@
 #pragma once
-#include "core/ui_events.h"
 #include "engine/component.h"
 #include "engine/curve.h"
 #include "engine/render_settings.h"

@@ -1,8 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/ref.h"
-
 namespace Tavi {
 
 // An entry of the registry of long-lived services.

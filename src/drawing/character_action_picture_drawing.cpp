@@ -6,7 +6,6 @@
 #include "data/model/user_model.h"
 #include "drawing/drawing_canvas.h"
 #include "drawing/screens/ui_drawing.h"
-#include "engine/animation/animation_clip.h"
 #include "engine/assets/assets.h"
 #include "engine/template.h"
 #include "ui/ui_manager.h"

@@ -23,7 +23,6 @@ using Tavi::PacketBuilder;
 using Tavi::PacketHandler;
 
 static constexpr auto World = Tavi::ConnectionType::World;
-static void LogError(std::exception_ptr error) { Tavi::Debugger::LogException(error); }
 // The player sees that a picture is missing: nothing to report.
 static void LogMissing(std::exception_ptr error) { Engine::Log::Warning(Engine::TextOf(error)); }
 
@@ -60,7 +59,7 @@ Observable<bool> PacketHandlerWorld::PictureSaveClient(int index, Bytes thumbnai
         AddOrUpdateLocalPicture(PictureUrl(user, index), image);
         return true;
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 template <class T>
@@ -77,7 +76,7 @@ Observable<bool> PacketHandlerWorld::PictureDrawingStartClient(int index, int ra
   };
   return PacketHandler::Send<Packet::PictureDrawingStartServer>(World, build)
       .Map(ResultOf<Packet::PictureDrawingStartServer>("PictureDrawingStartServer"))
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 Observable<bool> PacketHandlerWorld::PictureDrawingClient(const DrawingMessage& message) {
@@ -86,7 +85,7 @@ Observable<bool> PacketHandlerWorld::PictureDrawingClient(const DrawingMessage& 
   };
   return PacketHandler::SendNoBlocking<Packet::PictureDrawingServer>(World, build)
       .Map(ResultOf<Packet::PictureDrawingServer>("PictureDrawingServer"))
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 Observable<std::optional<PacketHandlerWorld::DrawingLook>> PacketHandlerWorld::PictureDrawingLookStartClient(
@@ -100,7 +99,7 @@ Observable<std::optional<PacketHandlerWorld::DrawingLook>> PacketHandlerWorld::P
         if (reply->Result()) look = {reply->RandomSeed(), reply->LoadIndex()};
         return look;
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 Observable<std::vector<DrawingMessage>> PacketHandlerWorld::PictureDrawingLookClient(int targetUserIndex,
@@ -115,7 +114,7 @@ Observable<std::vector<DrawingMessage>> PacketHandlerWorld::PictureDrawingLookCl
         Tavi::ForEach(reply->DrawingList(), [&](auto* message) { messages.push_back(DrawingMessage::Read(*message)); });
         return messages;
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 Observable<Bytes> PacketHandlerWorld::PictureLoadClientURL(const std::string& url) {

@@ -13,9 +13,6 @@
 namespace Engine {
 class Texture;
 }
-namespace Packet {
-struct PictureDrawingLookServer;
-}
 
 namespace Game {
 

@@ -1,7 +1,6 @@
 #include "housing/building_object.h"
 
 #include "core/config.h"
-#include "core/localization_manager.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
@@ -9,6 +8,7 @@
 #include "engine/text_format.h"
 #include "engine/world/mesh_renderer.h"
 #include "flow/world/world_manager.h"
+#include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -30,7 +30,7 @@ static bool IsGroundFloorOpen(const LandModel& land) {
 void GateBuildingObject::Enter() {
   if (!model) return;
   if (IsGroundFloorOpen(*model)) return WorldManager::Instance().ChangeWorldBuilding(*model, 1);
-  Tavi::ComponentEx::ShowPopupNotice(*this, "", Tavi::LocalizationManager::Instance().GetString("ui_land_no_entry"));
+  Tavi::ComponentEx::ShowPopupNotice(*this, "", GetString("ui_land_no_entry"));
 }
 
 // ---------- billboards ----------

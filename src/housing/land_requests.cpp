@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/localization_manager.h"
 #include "data/model/furniture_storage_model.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/user_model.h"
@@ -10,23 +9,22 @@
 #include "housing/screens/ui_land_information.h"
 #include "net/push_handlers.h"
 #include "net/schema/connection.h"
+#include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 
 namespace Game::PacketHandlerWorld {
 
 using Engine::Observable;
 using Engine::Unit;
-using RoomRequests::LogError;
 using Tavi::PacketHandler;
 using Tavi::UIManager;
 
 static constexpr auto World = Tavi::ConnectionType::World;
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 // Who loses a land gets back the furniture of all its floors, and only the server knows what stood there.
 static void FetchFurniture() {
   PacketHandler::SendNoBlocking<Packet::UserInfoServer>(World, Packet::CreateUserInfoClient)
-      .Subscribe([](const auto& reply) { ModelManager::Instance().Furniture().Add(*reply); }, LogError)
+      .Subscribe([](const auto& reply) { ModelManager::Instance().Furniture().Add(*reply); }, Tavi::LogError)
       .AddTo(ModelManager::Instance());
 }
 
@@ -43,13 +41,13 @@ Observable<Unit> Land::LandListInfoClient() {
         Change([&](auto& lands) { lands.Set(*reply); });
         return Unit();
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 Observable<Unit> Land::LandOwnedCheckClient() {
   return PacketHandler::SendNoBlocking<Packet::LandOwnedCheckServer>(World, Packet::CreateLandOwnedCheckClient)
       .AsUnit()
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 Observable<Unit> Land::LandSpecInfoClient(int landIndex) {
@@ -60,12 +58,12 @@ Observable<Unit> Land::LandSpecInfoClient(int landIndex) {
         UILandInformationPopup::Show(landIndex, reply);
         return Unit();
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 static void ShowRefusal() {
   UIManager::Instance()
-      .ShowPopupNotice("", Text("ui_land_owner_error_message"))
+      .ShowPopupNotice("", GetString("ui_land_owner_error_message"))
       .Subscribe([] { UIManager::Instance().BackAll(); })
       .AddTo(UIManager::Instance());
 }
@@ -97,7 +95,7 @@ void Land::RegisterNotify() {
       });
       lands.Set(*packet);
     });
-    if (hasGot) Tavi::ComponentEx::ShowPopupNotice(UIManager::Instance(), "", Text("ui_land_get_owner_message"));
+    if (hasGot) Tavi::ComponentEx::ShowPopupNotice(UIManager::Instance(), "", GetString("ui_land_get_owner_message"));
   });
 }
 

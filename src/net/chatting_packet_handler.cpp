@@ -22,7 +22,7 @@ Engine::Observable<Engine::Unit> PacketHandlerChatting::UserChatConnectVerifyCli
         UpwardCalls::Current().ChatConnectionChanged();
         return Engine::Unit();
       })
-      .TapError([](std::exception_ptr error) { Debugger::LogException(error); });
+      .TapError(LogError);
 }
 
 Engine::Observable<Engine::Unit> PacketHandlerChatting::UserChatClient(const std::string& message) {
@@ -31,7 +31,7 @@ Engine::Observable<Engine::Unit> PacketHandlerChatting::UserChatClient(const std
   };
   return PacketHandler::SendNoBlocking<Packet::UserChatServer>(ConnectionType::Chatting, build)
       .AsUnit()
-      .TapError([](std::exception_ptr error) { Debugger::LogException(error); });
+      .TapError(LogError);
 }
 
 }  // namespace Tavi

@@ -16,13 +16,7 @@ namespace Tavi {
 using Engine::Observable;
 using Engine::Unit;
 
-namespace {
-
 constexpr double TickSec = 0.1, HeartBeatAfterSec = 1, DeadAfterSec = 3, CriticalAfterSec = 30;
-
-void LogError(std::exception_ptr error) { Debugger::LogException(error); }
-
-}  // namespace
 
 Observable<Unit> PacketHandler::UserConnectVerifyClient(ConnectionType type, const std::string& accessToken) {
   return Send<Packet::UserConnectVerifyServer>(type,

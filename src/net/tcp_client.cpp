@@ -128,7 +128,7 @@ Observable<Unit> TcpClient::Connect(float timeoutSec) {
     attempt->socket =
         Engine::TcpSocket::Connect(self->host, self->port, std::make_shared<Reader>(self, number, onConnect));
   });
-  return attempt.TapError([](std::exception_ptr error) { Debugger::LogException(error); });
+  return attempt.TapError(LogError);
 }
 
 void TcpClient::Use(std::shared_ptr<Engine::TcpSocket> socket, int number) {

@@ -6,7 +6,6 @@
 namespace Tavi {
 
 struct ConnectionInfo;
-class ServerTime;
 
 // What the network tells those above it. They fill this in at start-up; until then nothing happens.
 struct UpwardCalls {

@@ -22,7 +22,6 @@ class ButtonBuy : public Engine::Component {
   Engine::Observable<Engine::Unit> SetWithoutPrice();
   Engine::Observable<Engine::Unit> Set(const Prices& values);
 
-  bool IsInteractable() const { return button->IsInteractable(); }
   void SetInteractable(bool value) { button->SetInteractable(value); }
   void OnStart() override;
 

@@ -3,7 +3,6 @@
 #include "core/camera_components.h"
 #include "core/camera_extensions.h"
 #include "core/editor_only.h"
-#include "core/game_setting.h"
 #include "core/lighting_manager.h"
 #include "core/localized_labels.h"
 #include "core/scene_startup.h"

@@ -18,8 +18,6 @@ class Canvas;
 
 namespace Tavi {
 
-class IUILoading;
-
 // What a screen's template may say about how the manager treats it.
 class UIOption : public Engine::Component {
  public:
@@ -96,7 +94,6 @@ class UIManager : public SceneSingleton<UIManager> {
   // Input rests until each has been taken back.
   void ShowWaiting(bool noSpinner = false);
   void BackWaiting(bool all = false);
-  int WaitingUICount() const { return waitingUICount; }
 
   void ShowNetworkError(int code);
   void ShowLoginError(int code);

@@ -6,10 +6,8 @@
 #include "character/character_movement_base.h"
 #include "character/character_object_default.h"
 #include "core/scene_startup.h"
-#include "flow/world/world_manager.h"
 #include "net/connection_manager.h"
 #include "server/room.h"
-#include "ui/screen_id.h"
 
 using Game::WorldObjectBasketBall;
 

@@ -5,7 +5,6 @@
 #include "core/game_setting.h"
 #include "data/model/user_model.h"
 #include "engine/animation/animator.h"
-#include "engine/files.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "engine/world/skinned_mesh.h"

@@ -3,7 +3,6 @@
 
 #include <set>
 
-#include "character/character_object_default.h"
 #include "character/look/character_appearance.h"
 #include "character/look/character_hair_object.h"
 #include "character/screens/ui_character_appearance.h"
@@ -12,7 +11,6 @@
 #include "data/model/user_model.h"
 #include "engine/screen.h"
 #include "engine/world/skinned_mesh.h"
-#include "flow/startup/account_manager.h"
 #include "server/features/characters.h"
 #include "server/looks.h"
 #include "support/game.h"

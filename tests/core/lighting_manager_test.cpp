@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/ui_events.h"
 #include "engine/local_time.h"
 #include "engine/scene_object.h"
 #include "support/test_app.h"

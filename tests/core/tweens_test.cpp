@@ -3,10 +3,8 @@
 #include "core/plugin_manager.h"
 #include "core/tween_handler.h"
 #include "core/ui_tween_handler.h"
-#include "engine/register.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
-#include "engine/tween.h"
 #include "support/test_app.h"
 
 using namespace Tavi;

@@ -11,7 +11,6 @@
 #include "data/model/user_model.h"
 #include "engine/log.h"
 #include "engine/random.h"
-#include "flow/world/world_manager.h"
 #include "net/schema/packet.h"
 #include "server/looks.h"
 #include "server/room.h"

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "basketball/match/world_object_basketball.h"
-#include "character/character_movement_base.h"
 #include "character/character_object_base.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"

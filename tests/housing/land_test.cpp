@@ -283,13 +283,13 @@ TEST(LargeFloor, KeepsEveryPieceWhereItStands) {
   enter();
   FurnitureObjectStorage::Changes changes;
   for (auto& piece : pieces) changes.placed.push_back(LocatedFurnitureModel::Read(piece));
-  dynamic_cast<RoomWorld&>(*WorldManager::Instance().CurrentWorld()).SendInteriorSetting(changes).Subscribe();
+  Home::Room().SendInteriorSetting(changes).Subscribe();
   game.Pass(1);
   WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UICityMain"); }));
   game.Pass(1);
   enter();
-  auto& storage = dynamic_cast<RoomWorld&>(*WorldManager::Instance().CurrentWorld()).furnitureObjectStorage;
+  auto& storage = Home::Room().furnitureObjectStorage;
   EXPECT_EQ(storage.GetFurnitureObjects().size(), pieces.size());
   for (auto& piece : pieces) {
     auto* found = storage.TryGetFurniture(piece.FurnitureSerialIndex());

@@ -220,7 +220,7 @@ struct Visit : TwoPlayers {
     FurnitureObjectStorage::Changes changes;
     for (auto& piece : pieces) changes.placed.push_back(LocatedFurnitureModel::Read(piece));
     ann.app.MakeCurrent();
-    dynamic_cast<RoomWorld&>(*WorldManager::Instance().CurrentWorld()).SendInteriorSetting(changes).Subscribe();
+    Home::Room().SendInteriorSetting(changes).Subscribe();
     PacketHandlerWorld::Building::BuildingFloorSettingClient("Ann's", true).Subscribe();
     Pass(1);
     // She has to come in anew to see what the test has put there.
@@ -234,7 +234,7 @@ struct Visit : TwoPlayers {
   // As this player has it.
   static FurnitureObject& Piece(int design, PlayedGame& game) {
     game.app.MakeCurrent();
-    auto& room = dynamic_cast<RoomWorld&>(*WorldManager::Instance().CurrentWorld());
+    auto& room = Home::Room();
     for (auto* piece : room.furnitureObjectStorage.GetFurnitureObjects())
       if (piece->Design().Id == design) return *piece;
     throw std::logic_error("there is no such piece");
@@ -281,7 +281,7 @@ TEST_F(Visit, WhoEnlargesAFloorWhileSittingIsSeenToStandUp) {
   EXPECT_NE(Ann()->Animator()->CurrentState(), standing);
 
   ann.app.MakeCurrent();
-  auto& room = dynamic_cast<RoomWorld&>(*WorldManager::Instance().CurrentWorld());
+  auto& room = Home::Room();
   auto& cells = room.houseModel()->GetCells();
   auto cell = std::ranges::find_if(cells, [&](auto& each) { return room.houseModel()->CanBuy(each.get()); });
   room.houseModel()->cellsToExpand.Add(**cell);

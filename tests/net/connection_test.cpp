@@ -1,11 +1,9 @@
 #include <chrono>
 #include <thread>
 
-#include "engine/clock.h"
 #include "engine/ticks.h"
 #include "net/chatting_packet_handler.h"
 #include "net/connection_fixture.h"
-#include "net/error_code.h"
 #include "net/packet_extension.h"
 #include "net/schema/packet.h"
 

@@ -3,8 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include "character/racing/racing_car.h"
-
 using Tavi::UIUserType;
 
 TEST(Race, ASwipeDownBoostsAndASwipeUpStops) {

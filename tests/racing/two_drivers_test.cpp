@@ -4,7 +4,6 @@
 #include "engine/bodies/rigid_body.h"
 #include "engine/scene.h"
 #include "flow/world/world_manager.h"
-#include "net/connection_manager.h"
 #include "net/schema/character.h"
 #include "server/room.h"
 #include "support/race.h"

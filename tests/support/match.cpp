@@ -3,7 +3,6 @@
 #include "character/character_movement_default.h"
 #include "character/character_object_default.h"
 #include "engine/random.h"
-#include "flow/world/world_manager.h"
 
 using Game::WorldObjectBasketBall;
 
@@ -23,9 +22,7 @@ PlayedMatch::PlayedMatch(unsigned seed) {
   WaitUntil([&] { return Match() && Match()->GetMatchPlayer(); }, 60);
 }
 
-WorldObjectBasketBall* PlayedMatch::Match() {
-  return WorldObjectBasketBall::Current();
-}
+WorldObjectBasketBall* PlayedMatch::Match() { return WorldObjectBasketBall::Current(); }
 
 void PlayedMatch::WaitForPlay() {
   WaitUntil([] { return Match()->isAiPlayerEnabled; }, 30);

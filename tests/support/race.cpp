@@ -34,16 +34,7 @@ void PlayedRace::EnterRace() {
   WaitUntil([] { return Race() && Race()->GetPlayer(); }, 60);
 }
 
-void PlayedRace::EnterRaceOf(int cars) {
-  EnterCity();
-  int mode = int(TypeDesign::MatchingMode::Solo_1) + cars - 1;
-  WorldManager::Instance().ChangeWorldForMatch(Packet::ContentsType::Racing, -1, mode);
-  WaitUntil([] { return Race() && Race()->GetPlayer(); }, 60);
-}
-
-WorldObjectRacing* PlayedRace::Race() {
-  return dynamic_cast<WorldObjectRacing*>(WorldManager::Instance().CurrentWorld());
-}
+WorldObjectRacing* PlayedRace::Race() { return WorldManager::Instance().CurrentWorld<WorldObjectRacing>(); }
 
 CharacterControllerPlayerRacingCar& PlayedRace::Car() {
   return *Race()->GetPlayer()->GetMovement()->GetController<CharacterControllerPlayerRacingCar>();

@@ -36,8 +36,6 @@ class PlayedRace : public PlayedGame {
   void GoToLobby();
   // All the way to the grid, with five others.
   void EnterRace();
-  // Without drivers, if so many players come.
-  void EnterRaceOf(int cars);
   static Game::WorldObjectRacing* Race();
   static Game::CharacterControllerPlayerRacingCar& Car();
 

@@ -7,9 +7,8 @@
 #include "core/state_machine.h"
 
 namespace Engine {
-class Material;
 class Trail;
-}  // namespace Engine
+}
 
 namespace Game {
 

@@ -13,8 +13,6 @@ class SpriteRendererProvider;
 
 namespace Game {
 
-class CharacterObjectDefault;
-
 // Why a basket is worth a second look.
 enum class BasketBallGoalEffect { None, GameOver, Dunk, Lead, TurnAround, ThreePoint };
 

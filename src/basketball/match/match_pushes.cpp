@@ -1,6 +1,5 @@
 #include "basketball/action_answers.h"
 #include "basketball/match/world_object_basketball.h"
-#include "flow/world/world_manager.h"
 #include "net/push_handlers.h"
 #include "net/schema/basketball.h"
 

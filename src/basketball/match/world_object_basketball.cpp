@@ -150,7 +150,7 @@ CharacterObjectBase* WorldObjectBasketBall::SpawnCharacter(const Packet::MoveInS
 }
 
 WorldObjectBasketBall* WorldObjectBasketBall::Current() {
-  return dynamic_cast<WorldObjectBasketBall*>(WorldManager::Instance().CurrentWorld());
+  return WorldManager::Instance().CurrentWorld<WorldObjectBasketBall>();
 }
 
 std::vector<WorldObjectBasketBall::Player*> WorldObjectBasketBall::GetPlayers() const {

@@ -18,7 +18,6 @@
 
 namespace Engine {
 class InputActionSet;
-class Material;
 class VirtualCamera;
 }  // namespace Engine
 

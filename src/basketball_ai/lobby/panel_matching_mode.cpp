@@ -2,13 +2,7 @@
 
 namespace Game {
 
-void MatchingModeElementUI::OnCreate() {
-  button->Clicked()
-      .Subscribe([this] {
-        if (ScrollView()) ScrollView()->Click(Element());
-      })
-      .AddTo(this);
-}
+void MatchingModeElementUI::OnCreate() { ClickBy(*button); }
 
 void MatchingModeElementUI::Set(const Tavi::ElementPtr& newElement) {
   text->SetText(TypeDesign::GetMatchingModeName(static_cast<MatchingModeElement&>(*newElement).Mode));

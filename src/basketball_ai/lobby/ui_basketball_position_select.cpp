@@ -1,6 +1,5 @@
 #include "basketball_ai/lobby/ui_basketball_position_select.h"
 
-#include "core/localization_manager.h"
 #include "data/model/contents_models.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
@@ -8,6 +7,7 @@
 #include "engine/text_format.h"
 #include "flow/city/basketball_team_requests.h"
 #include "flow/city/world_object_city.h"
+#include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -16,8 +16,7 @@ static auto& Mine() { return *ModelManager::Instance().GetUserModel().ContentsSt
 
 void BasketBallStatElement::Set(TypeDesign::CharacterStatType type, int value) {
   constexpr float best = 10;
-  textName->SetText(
-      Tavi::LocalizationManager::Instance().GetString(Engine::Format("ui_basketball_stat_name_{0}", int(type))));
+  textName->SetText(GetString(Engine::Format("ui_basketball_stat_name_{0}", int(type))));
   panelProgress->SetRate(float(value) / best);
   textvalue->SetText(std::to_string(value));
 }

@@ -5,7 +5,6 @@
 #include "basketball_ai/lobby/save_data_contents_position.h"
 #include "basketball_ai/lobby/ui_basketball_position_select.h"
 #include "basketball_ai/lobby/ui_matching_character_view.h"
-#include "core/localization_manager.h"
 #include "core/sound_triggers.h"
 #include "data/model/contents_models.h"
 #include "data/model/model_manager.h"
@@ -16,6 +15,7 @@
 #include "flow/chat/chatting_manager.h"
 #include "flow/city/basketball_team_requests.h"
 #include "flow/city/world_object_city.h"
+#include "rules/design/design_table.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -205,7 +205,7 @@ void UIBasketBallTeamLobby::Back() {
   if (state == MatchingState::NotMached) return void(UIManager::Instance().Back());
   if (state == MatchingState::WaitingTeam) return panelMatchingWaiting->Back();
   auto tell = [](bool hasLeft) {
-    auto text = Tavi::LocalizationManager::Instance().GetString("ui_contents_messgae_teamout_me");
+    auto text = GetString("ui_contents_messgae_teamout_me");
     if (hasLeft) ChattingManager::Instance().AddMessage(ChattingMessageType::BasketBallTeamOut, "", text);
   };
   asking.Start(PacketHandlerWorld::BasketballMatchingReadyOutClient(), tell, [](std::exception_ptr) {});

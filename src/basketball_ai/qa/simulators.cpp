@@ -55,7 +55,7 @@ void BasketBallSimulator::OnStart() {
         return LoadDesigns();
       })
       .Then([this] { return worldObject->OpenCourt(); })
-      .Subscribe([this] { Begin(); }, [](std::exception_ptr error) { Tavi::Debugger::LogException(error); })
+      .Subscribe([this] { Begin(); }, Tavi::LogError)
       .AddTo(this);
 }
 

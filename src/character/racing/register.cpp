@@ -1,7 +1,6 @@
 #include "flow/register.h"
 
 #include "character/racing/racing_camera.h"
-#include "character/racing/racing_car_controllers.h"
 #include "character/racing/racing_car_sound.h"
 #include "character/racing/racing_circuit_generator.h"
 #include "character/racing/ui_racing_main.h"

@@ -1,14 +1,12 @@
 #include "character/racing/ui_racing_main.h"
 
-#include "core/localization_manager.h"
 #include "core/value_ex.h"
 #include "engine/text_format.h"
+#include "rules/design/design_table.h"
 
 namespace Game {
 
-static std::string Label(const char* key, float value) {
-  return Engine::Format(Tavi::LocalizationManager::Instance().GetString(key), value);
-}
+static std::string Label(const char* key, float value) { return Engine::Format(GetString(key), value); }
 
 void UIRacingMain::OnStart() {
   UI::OnStart();
@@ -26,12 +24,12 @@ void UIRacingMain::OnUpdate() {
   if (!car) return;
   auto& driving = car->Driving();
   int speed = Engine::RoundToInt(movement->Velocity.Length() * kilometresPerHour);
-  textSpeed->SetText(Engine::Format(Tavi::LocalizationManager::Instance().GetString("ui_racing_speed"), speed));
+  textSpeed->SetText(Engine::Format(GetString("ui_racing_speed"), speed));
   textAcceleration->SetText(Label("ui_racing_acceleration", driving.CurrentAccelaration()));
   textSteer->SetText(Label("ui_racing_steer", driving.CurrentSteer()));
   textDrivingState->SetText(states[int(driving.CurrentDivingState())]);
   textNitro->SetText(Label("ui_racing_nitro", driving.NitroGauge));
-  textBoost->SetText(driving.BoostOn ? Tavi::LocalizationManager::Instance().GetString("ui_racing_boost") : "");
+  textBoost->SetText(driving.BoostOn ? GetString("ui_racing_boost") : "");
   textRecord->SetText(Tavi::ValueEx::ToStringFormatTimerMSM(car->StopWatch.DeltaTime()));
 }
 

@@ -96,8 +96,7 @@ void WorldObjectRacing::ShowHUD() {
 
 void HandleRacing() {
   Tavi::OnPush<Packet::RacingInitServerNotify>([](const auto& packet) {
-    if (auto* race = dynamic_cast<WorldObjectRacing*>(WorldManager::Instance().CurrentWorld()))
-      race->InitFromServer(*packet);
+    if (auto* race = WorldManager::Instance().CurrentWorld<WorldObjectRacing>()) race->InitFromServer(*packet);
   });
 }
 

@@ -3,8 +3,6 @@
 #include "character/character_requests.h"
 #include "character/screens/create_panels.h"
 #include "character/screens/ui_user_name_input.h"
-#include "core/debugger.h"
-#include "core/localization_manager.h"
 #include "data/model/user_model.h"
 #include "engine/random.h"
 #include "flow/startup/account_manager.h"
@@ -12,6 +10,7 @@
 #include "flow/world/world_manager.h"
 #include "net/packet_lists.h"
 #include "net/schema/character.h"
+#include "rules/design/design_table.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -73,8 +72,7 @@ void UICharacterCreate::SendCharacterCreate(const std::string& name) {
 void UICharacterCreate::OnCreated(const Packet::CharacterCreateServer& reply) {
   using enum PacketHandlerWorld::CharacterCreateResult;
   auto result = PacketHandlerWorld::CharacterCreateResult(reply.Result());
-  if (result == NickNameDuplicate)
-    UIManagerExtension::ShowToast("", Tavi::LocalizationManager::Instance().GetString("ui_character_name_duplicate"));
+  if (result == NickNameDuplicate) UIManagerExtension::ShowToast("", GetString("ui_character_name_duplicate"));
   if (result != Success || !reply.ConnectInfo()) return;
   disposable.Dispose();  // one is enough
   auto& door = *reply.ConnectInfo();

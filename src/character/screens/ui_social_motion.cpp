@@ -1,26 +1,19 @@
 #include "character/screens/ui_social_motion.h"
 
-#include "core/localization_manager.h"
 #include "engine/text_format.h"
 #include "flow/world/presence.h"
+#include "rules/design/design_table.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
 
-void SocialMotionElementUI::OnCreate() {
-  button->Clicked()
-      .Subscribe([this] {
-        if (ScrollView()) ScrollView()->Click(Element());
-      })
-      .AddTo(this);
-}
+void SocialMotionElementUI::OnCreate() { ClickBy(*button); }
 
 void SocialMotionElementUI::Set(const Tavi::ElementPtr& newElement) {
   auto& design = *static_cast<SocialMotionElement&>(*newElement).Design;
   imageIcon->Set(design.GetIconPath());
-  m_textMotionName->SetText(
-      Tavi::LocalizationManager::Instance().GetString(Engine::Format("social_ani_name_{0}", design.Id)));
+  m_textMotionName->SetText(GetString(Engine::Format("social_ani_name_{0}", design.Id)));
 }
 
 void ScrollViewSocialMotion::Request(bool refresh, Done onDone) {

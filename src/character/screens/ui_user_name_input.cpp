@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "core/localization_manager.h"
 #include "data/model/cbt_event_model.h"
 #include "data/model/model_manager.h"
 #include "engine/utf8.h"
 #include "rules/design/banned_words.h"
+#include "rules/design/design_table.h"
 #include "ui/screens/ui_manager_extension.h"
 
 namespace Game {
@@ -31,9 +31,7 @@ Engine::Observable<std::string> UIUserNameInput::Set() {
 }
 
 void UIUserNameInput::Confirm() {
-  auto refuse = [](const char* reason) {
-    UIManagerExtension::ShowToast("", Tavi::LocalizationManager::Instance().GetString(reason));
-  };
+  auto refuse = [](const char* reason) { UIManagerExtension::ShowToast("", GetString(reason)); };
   auto name = inputField->GetText();
   if (DesignManager::IsForbiddenUserName(name)) return refuse("ui_character_name_hasforbiddenwords");
   if (!IsValidLanguage(name)) return refuse("ui_character_name_has_forbidden_language");

@@ -10,13 +10,7 @@ namespace Game {
 
 // ---------- rows ----------
 
-void WardrobeElementUI::OnCreate() {
-  button->Clicked()
-      .Subscribe([this] {
-        if (ScrollView()) ScrollView()->Click(Element());
-      })
-      .AddTo(this);
-}
+void WardrobeElementUI::OnCreate() { ClickBy(*button); }
 
 void WardrobeElementUI::OnDeallocated() {
   disposables.Clear();

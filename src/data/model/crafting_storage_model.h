@@ -6,9 +6,8 @@
 #include "rules/design/craft_design.h"
 
 namespace Packet {
-struct CraftInfo;
 struct UserInfoServer;
-}  // namespace Packet
+}
 
 namespace Game {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "character/character_object_default.h"
-#include "core/localization_manager.h"
 #include "core/virtual_camera_manager.h"
 #include "data/model/model_manager.h"
 #include "data/model/picture_storage_model.h"
@@ -11,6 +10,7 @@
 #include "drawing/screens/ui_drawing.h"
 #include "flow/world/presence.h"
 #include "net/web_client.h"
+#include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -105,9 +105,8 @@ void SaveSelectSlotPanel::Open() {
 
 void SaveSelectSlotPanel::OnSelectSlot(int index, const PictureSlot& slot) {
   if (!slot.HasName()) return SaveSelectSlot(index);
-  auto text = [](const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); };
   UIManager::Instance()
-      .ShowPopupYesOrNo(text("ui_drawing_title_overwrite"), text("ui_drawing_message_overwrite"))
+      .ShowPopupYesOrNo(GetString("ui_drawing_title_overwrite"), GetString("ui_drawing_message_overwrite"))
       .Subscribe([=, this](bool yes) {
         if (yes) SaveSelectSlot(index);
       })

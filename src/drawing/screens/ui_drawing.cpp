@@ -1,7 +1,6 @@
 #include "drawing/screens/ui_drawing.h"
 
 #include "character/character_object_default.h"
-#include "core/localization_manager.h"
 #include "core/sound_triggers.h"
 #include "core/texture2d_ex.h"
 #include "core/virtual_camera_manager.h"
@@ -19,6 +18,7 @@
 #include "flow/world/presence.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
+#include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/touch_panels.h"
 
@@ -27,8 +27,6 @@ namespace Game {
 using Engine::Vector2;
 using Packet::CharacterActionType;
 using Tavi::UIManager;
-
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 // ---------- whose page it is ----------
 
@@ -66,7 +64,7 @@ void UIDrawing::OnFailed() {
   bool wasHost = !session || session->begin.isHost;
   Leave();
   if (wasHost) PacketHandlerWorld::CharacterActionClient(CharacterActionType::None, nullptr, 0).Subscribe().AddTo(this);
-  Tavi::ComponentEx::ShowPopupNotice(*this, "", Text("ui_drawing_message_open_failed"));
+  Tavi::ComponentEx::ShowPopupNotice(*this, "", GetString("ui_drawing_message_open_failed"));
 }
 
 void UIDrawing::Leave() {
@@ -90,7 +88,7 @@ void UIDrawing::OnUIShow() {
     Refresh();
   } else {
     auto* owner = session->Owner();
-    m_spectatorMessage->SetText(Engine::Format(Text("ui_drawing_message_watching"),
+    m_spectatorMessage->SetText(Engine::Format(GetString("ui_drawing_message_watching"),
                                                owner ? Engine::WithoutTags(owner->Model()->UserName) : ""));
     session->StartLook([this] { Leave(); });
   }
@@ -283,7 +281,7 @@ void UIDrawing::TryUndoRedo(bool ifUndo) {
 
 void UIDrawing::OnReset() {
   UIManager::Instance()
-      .ShowPopupYesOrNo(Text("ui_drawing_title_reset"), Text("ui_drawing_message_reset"))
+      .ShowPopupYesOrNo(GetString("ui_drawing_title_reset"), GetString("ui_drawing_message_reset"))
       .Subscribe([this](bool yes) {
         auto* picture = yes && session ? session->Picture() : nullptr;
         if (picture) picture->DoReset();
@@ -308,7 +306,7 @@ void UIDrawing::DoSave(int index) {
 
 void UIDrawing::OnSaved(bool saved) {
   bool leaves = std::exchange(exitAfterSave, false);
-  if (!saved) return Tavi::ComponentEx::ShowPopupNotice(*this, "", Text("ui_drawing_message_save_failed"));
+  if (!saved) return Tavi::ComponentEx::ShowPopupNotice(*this, "", GetString("ui_drawing_message_save_failed"));
   PlaySound(m_saveButton->Object());
   edited = false;
   Refresh();
@@ -319,7 +317,7 @@ void UIDrawing::OnExit() {
   OnPointerUp();
   if (!edited || !session || !session->begin.isHost) return DoExit();
   UIManager::Instance()
-      .ShowPopupYesOrNo(Text("ui_drawing_title_save"), Text("ui_drawing_message_leave"))
+      .ShowPopupYesOrNo(GetString("ui_drawing_title_save"), GetString("ui_drawing_message_leave"))
       .Subscribe([this](bool yes) {
         if (!yes) return DoExit();
         exitAfterSave = true;

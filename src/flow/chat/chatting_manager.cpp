@@ -1,8 +1,6 @@
 #include "flow/chat/chatting_manager.h"
 
-#include "character/character_object_base.h"
 #include "core/debugger.h"
-#include "core/localization_manager.h"
 #include "engine/camera.h"
 #include "engine/render/rich_text.h"
 #include "engine/scene_object.h"
@@ -16,6 +14,7 @@
 #include "net/schema/social.h"
 #include "net/upward_calls.h"
 #include "rules/design/banned_words.h"
+#include "rules/design/design_table.h"
 #include "ui/screens/ui_manager_extension.h"
 
 namespace Game {
@@ -49,7 +48,7 @@ void ChattingManager::ChangeChatting() {
   connecting = ConnectionManager::Instance()
                    .Connect(ConnectionType::Chatting, *info)
                    .Then([info] { return Tavi::PacketHandlerChatting::UserChatConnectVerifyClient(info->AccessToken); })
-                   .Subscribe([] {}, [](std::exception_ptr error) { Tavi::Debugger::LogException(error); });
+                   .Subscribe([] {}, Tavi::LogError);
 }
 
 // ---------- the log ----------
@@ -80,8 +79,7 @@ void ChattingManager::AddMessage(ChattingMessageType type, const std::string& us
 }
 
 void ChattingManager::AddReconnetMessage() {
-  AddMessage(ChattingMessageType::Reconnect, "",
-             Tavi::LocalizationManager::Instance().GetString("ui_chatting_reconnect"));
+  AddMessage(ChattingMessageType::Reconnect, "", GetString("ui_chatting_reconnect"));
 }
 
 // ---------- balloons ----------

@@ -1,7 +1,6 @@
 #include "flow/city/basketball_team_requests.h"
 
 #include "core/debugger.h"
-#include "core/localization_manager.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
 #include "engine/render/rich_text.h"
@@ -12,6 +11,7 @@
 #include "net/packet_handler.h"
 #include "net/push_handlers.h"
 #include "net/schema/social.h"
+#include "rules/design/design_table.h"
 
 namespace Game {
 
@@ -27,7 +27,7 @@ template <class Reply, class F>
 static Observable<bool> Ask(const F& build) {
   return Tavi::PacketHandler::SendNoBlocking<Reply>(Tavi::ConnectionType::World, build)
       .Map([](const auto& reply) { return reply->Result(); })
-      .TapError([](std::exception_ptr error) { Tavi::Debugger::LogException(error); });
+      .TapError(Tavi::LogError);
 }
 
 static Observable<bool> ThenState(const Observable<bool>& answer, MatchingState state) {
@@ -77,7 +77,7 @@ static void OnReadyOut(BasketBallTeam& team, const Packet::BasketballMatchingRea
   team.RemoveTeamMember(packet.UserIndex());
   for (auto& [user, member] : team.TeamMembers) member->IsReady.Set(false);
   team.SetMachingState(MatchingState::WaitingTeam);
-  auto text = Tavi::LocalizationManager::Instance().GetString("ui_contents_messgae_teamout_other");
+  auto text = GetString("ui_contents_messgae_teamout_other");
   ChattingManager::Instance().AddMessage(
       ChattingMessageType::BasketBallTeamOut, "",
       Engine::Format(text, Engine::WithoutTags(packet.Name() ? packet.Name()->str() : "")));

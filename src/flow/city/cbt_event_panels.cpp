@@ -1,6 +1,5 @@
 #include "flow/city/cbt_event_panels.h"
 
-#include "core/localization_manager.h"
 #include "data/model/cbt_event_model.h"
 #include "data/model/model_manager.h"
 #include "engine/scene_object.h"
@@ -11,8 +10,6 @@
 #include "rules/design/client_config.h"
 
 namespace Game {
-
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 void CbtBasketballNaviButton::OnStart() {
   auto* button = Object().Get<Engine::Button>();
@@ -34,7 +31,7 @@ void PanelEventNotification::Show() {
   auto points = ModelManager::Instance().CBTEvent.TakeContentsGetResponse();
   if (!points) return;
   auto [received, today] = *points;
-  m_textMessage->SetText(Engine::Format("{0}\r\n{1}({2}/{3})", Text("ui_cbt_event2_tost_message"), received, today,
+  m_textMessage->SetText(Engine::Format("{0}\r\n{1}({2}/{3})", GetString("ui_cbt_event2_tost_message"), received, today,
                                         DesignManager::CBTEvent().dailyCap));
   m_notificationObject->SetActive(true);
   disposable = Engine::After(DesignManager::ClientConfig().EventToastPopupLifeTime).Subscribe([this] {
@@ -45,7 +42,7 @@ void PanelEventNotification::Show() {
 Engine::Observable<std::string> UIPopupCodeEvent::Set() {
   m_disposables.Clear();
   codes.Dispose();
-  m_inputFeld->SetPlaceholder(Text("ui_cbt_event_popup_code_text"));
+  m_inputFeld->SetPlaceholder(GetString("ui_cbt_event_popup_code_text"));
   m_skipButton->Clicked().Subscribe([this] { codes.OnNext(""); }).AddTo(m_disposables);
   m_confirmButton->Clicked().Subscribe([this] { codes.OnNext(m_inputFeld->GetText()); }).AddTo(m_disposables);
   m_inputFeld->Changed()

@@ -23,7 +23,7 @@ template <class T, class Build, class Read>
 static auto Ask(Build build, Read read) {
   return Tavi::PacketHandler::SendNoBlocking<T>(Tavi::ConnectionType::World, build)
       .Map([read](const auto& reply) { return read(*reply); })
-      .TapError([](std::exception_ptr error) { Tavi::Debugger::LogException(error); });
+      .TapError(Tavi::LogError);
 }
 
 template <class T>

@@ -1,5 +1,4 @@
-// The closed-beta event: points for playing and staying, and the codes by which
-// friends bring each other.
+// The closed-beta event: points for playing and staying, and the codes by which friends bring each other.
 #pragma once
 #include <string>
 
@@ -11,8 +10,7 @@ namespace PacketHandlerWorld::CBTEvent {
 
 enum class BetaReferralCodeErrorCode { Success = 1, Duplicated, CodeNotExist };
 
-// Whether the player has been asked for a friend's code; brings their own one,
-// too.
+// Whether the player has been asked for a friend's code; brings their own one, too.
 Engine::Observable<bool> BetaReferralCodeCheckClient();
 Engine::Observable<BetaReferralCodeErrorCode> BetaReferralCodeClient(const std::string& code);
 Engine::Observable<Engine::Unit> BetaEventPointInfoClient();

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "core/localization_manager.h"
 #include "engine/render/rich_text.h"
 #include "engine/text_format.h"
 #include "flow/city/ranking_requests.h"
+#include "rules/design/design_table.h"
 #include "rules/design/type_design.h"
 
 namespace Game {
@@ -30,20 +30,13 @@ void PanelUserRanking::Set(const ContentsRankingUserInfoModel* model) {
   if (m_profileImage) m_profileImage->SetActive(rank != 0);
   if (textRank) textRank->Object().SetActive(!hasMedal);
   SetText(textRank, rank == 0 ? "" : std::to_string(rank));
-  SetText(textNickName, model ? Engine::WithoutTags(model->Name)
-                              : Tavi::LocalizationManager::Instance().GetString("ui_contents_ranking_no_info"));
+  SetText(textNickName, model ? Engine::WithoutTags(model->Name) : GetString("ui_contents_ranking_no_info"));
   SetText(textScore, rank == 0 || model->Name.empty() ? "" : Format("{0: 0,0}", model->Score));
 }
 
 // ---------- what has a ranking ----------
 
-void ContentsListElementUI::OnCreate() {
-  button->Clicked()
-      .Subscribe([this] {
-        if (ScrollView()) ScrollView()->Click(Element());
-      })
-      .AddTo(this);
-}
+void ContentsListElementUI::OnCreate() { ClickBy(*button); }
 
 static std::string NameOf(Packet::RankingContentsType ranked) {
   for (auto type : Packet::EnumValuesContentsType())

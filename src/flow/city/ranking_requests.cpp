@@ -33,7 +33,7 @@ static Observable<Unit> Ask(Packet::RankingContentsType type, Build build, Store
         if (city) store(city->RankingInfoStorage.Get(type), *reply);
         return Unit();
       })
-      .TapError([](std::exception_ptr error) { Tavi::Debugger::LogException(error); });
+      .TapError(Tavi::LogError);
 }
 
 Observable<Unit> PacketHandlerWorld::RankingPreviewClient(Packet::RankingContentsType type) {

@@ -3,12 +3,12 @@
 #include "basketball_ai/lobby/ui_basketball_team_lobby.h"
 #include "basketball_ai/lobby/ui_team_lobby.h"
 #include "core/config.h"
-#include "core/localization_manager.h"
 #include "engine/scene_object.h"
 #include "engine/text_format.h"
 #include "flow/city/ranking_requests.h"
 #include "flow/city/world_object_city.h"
 #include "net/connection_manager.h"
+#include "rules/design/design_table.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -16,8 +16,6 @@ namespace Game {
 
 using Packet::ContentsType;
 using Tavi::UIManager, Tavi::UIUserType;
-
-static std::string Text(const std::string& key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 // Where players meet before the game.
 static UIUserType LobbyOf(ContentsType type) {
@@ -53,7 +51,7 @@ void UIContentsEnterPopup::Set(ContentsType contentsType) {
   int number = int(contentsType);
   disposable.Dispose();
   m_buttonEnter->Object().SetActive(UIManager::Instance().FindUI(LobbyOf(contentsType)) != nullptr);
-  m_textContentsEnter->SetText(Text(Engine::Format("ui_contents_inn_name_{0}", number)));
+  m_textContentsEnter->SetText(GetString(Engine::Format("ui_contents_inn_name_{0}", number)));
   imageContents->Set(
       Engine::Format("{0}/UI/ContentsImage/contents_{1}.png", Tavi::Config::Catalog::RemotePath, number));
   auto ranked = ContentsRankingInfoStorageModel::ContensTypeToRankingType(contentsType);
@@ -66,7 +64,7 @@ void UIContentsEnterPopup::Set(ContentsType contentsType) {
 }
 
 void UIContentsEnterPopup::ShowRanking(const ContentsRankingUserInfoModel* mine) {
-  auto none = Text("ui_contents_ranking_no_info");
+  auto none = GetString("ui_contents_ranking_no_info");
   m_textRanking->SetText(mine ? Engine::Format(" {0}", mine->Ranking) : none);
   m_textRankingScore->SetText(mine ? Engine::Format(" {0}", mine->Score) : none);
 }

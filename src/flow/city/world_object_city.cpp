@@ -19,9 +19,7 @@ namespace Game {
 using Engine::Observable;
 using Engine::Unit;
 
-WorldObjectCity* WorldObjectCity::Current() {
-  return dynamic_cast<WorldObjectCity*>(WorldManager::Instance().CurrentWorld());
-}
+WorldObjectCity* WorldObjectCity::Current() { return WorldManager::Instance().CurrentWorld<WorldObjectCity>(); }
 
 Observable<Unit> WorldObjectCity::InitPre() {
   return WorldObject::InitPre().Then([this] { return InitLandObjects(); }).Then([this] {

@@ -16,7 +16,7 @@ Engine::Observable<Engine::Unit> PacketHandlerWorld::TutorialDoneClient(int id) 
         ModelManager::Instance().Tutorials().Complete(id);
         return Engine::Unit();
       })
-      .TapError([](std::exception_ptr error) { Tavi::Debugger::LogException(error); });
+      .TapError(Tavi::LogError);
 }
 
 // The answer is a bare yes: what the reward is stands in the tables.
@@ -34,7 +34,7 @@ Engine::Observable<Engine::Unit> PacketHandlerWorld::BeginningQuestRewardClient(
         Reward(id);
         return Engine::Unit();
       })
-      .TapError([](std::exception_ptr error) { Tavi::Debugger::LogException(error); });
+      .TapError(Tavi::LogError);
 }
 
 }  // namespace Game

@@ -1,7 +1,5 @@
 #include "flow/quest/ui_navigation.h"
 
-#include "character/character_object_base.h"
-#include "core/localization_manager.h"
 #include "engine/application.h"
 #include "engine/scene_object.h"
 #include "flow/quest/navigation_manager.h"
@@ -72,7 +70,7 @@ void ButtonGuideInfo::OnStart() {
   auto* button = Object().Get<Engine::Button>();
   if (!button) return;
   auto ask = [] {
-    auto warning = Tavi::LocalizationManager::Instance().GetString("ui_popup_exit_warning");
+    auto warning = GetString("ui_popup_exit_warning");
     return UIManager::Instance().ShowPopupYesOrNo("", warning);
   };
   button->Clicked()

@@ -56,8 +56,6 @@ Observable<LoginAnswer> StartPlatformLogin(Packet::SocialType type, bool silentl
   }
 }
 
-void LogError(std::exception_ptr error) { Debugger::LogException(error); }
-
 }  // namespace
 
 // ---------- what the device remembers ----------
@@ -100,7 +98,7 @@ void AccountManager::Clear(bool deleteGuest) {
 Observable<bool> AccountManager::LoginOpenID(SocialType type, bool silently, bool delayedSave) {
   return Observable<LoginAnswer>::Defer([=, this] { return StartPlatformLogin(type, silently, GuestId); })
       .Map([=, this](const LoginAnswer& answer) { return OnPlatformAnswer(type, answer, delayedSave); })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 bool AccountManager::OnPlatformAnswer(SocialType type, const LoginAnswer& answer, bool delayedSave) {
@@ -148,7 +146,7 @@ Observable<bool> AccountManager::LoginServer() {
            login->Request.marketing_info = marketingInfo;
            login->Request.night_push = nightPush;
            return Tavi::WebClient::RequestService(login, true, true).TapError([this](std::exception_ptr error) {
-             LogError(error);
+             Tavi::LogError(error);
              LoginType = SocialType::None;
              Save();
            });

@@ -24,7 +24,7 @@ void AppTrackingTransparencyHandler::ShowPopup(std::function<void(IDFA::Status)>
         Engine::Log::Info(std::string("ATT status : ") + names[int(status)]);
         if (callback) callback(status);
       },
-      [](std::exception_ptr error) { Tavi::Debugger::LogException(error); });
+      Tavi::LogError);
 }
 
 }  // namespace Game

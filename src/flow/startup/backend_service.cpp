@@ -56,8 +56,7 @@ void BackendServiceManager::Initialize() {
   auto& backend = Backend::Current();
   if (!backend.service) return Trace("There is no hosted backend on this platform");
   Trace("The hosted backend starts");
-  backend.running.Own(backend.service->CheckDependencies().OnMainThread().Subscribe(
-      Start, [](std::exception_ptr error) { Debugger::LogException(error); }));
+  backend.running.Own(backend.service->CheckDependencies().OnMainThread().Subscribe(Start, Tavi::LogError));
 }
 
 void BackendServiceManager::UnInitialze() {

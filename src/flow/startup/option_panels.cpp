@@ -111,9 +111,9 @@ void PanelOptionService::OnStart() {
 // A guest who leaves can't come back.
 static Engine::Observable<bool> AskToLeave() {
   if (AccountManager::Instance().LoginType != Packet::SocialType::Guest) return Engine::Observable<bool>::Return(true);
-  auto text = [](const char* key) { return LocalizationManager::Instance().GetString(key); };
-  return Tavi::UIManager::Instance().ShowPopupYesOrNo(text("ui_option_logout"), text("system_login_guest_warn"),
-                                                      text("ui_option_logout"), text("system_cancel"));
+  return Tavi::UIManager::Instance().ShowPopupYesOrNo(GetString("ui_option_logout"),
+                                                      GetString("system_login_guest_warn"),
+                                                      GetString("ui_option_logout"), GetString("system_cancel"));
 }
 
 void PanelOptionAccount::OnStart() {

@@ -12,8 +12,6 @@
 
 namespace Game {
 
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
-
 bool SceneStartupCharacterCreate::OnAfterAllStart(Engine::Scene& scene, Engine::LoadSceneMode mode) {
   if (!SceneStartup::OnAfterAllStart(scene, mode)) return false;
   if (scene.Name().find("_Env") == std::string::npos) return true;
@@ -44,7 +42,7 @@ void SceneStartupCharacterCreate::AskForCode() {
 
 void SceneStartupCharacterCreate::AskToSkip() {
   Tavi::UIManager::Instance()
-      .ShowPopupYesOrNo("", Text("ui_cbt_event_nonappearance_popup_message"))
+      .ShowPopupYesOrNo("", GetString("ui_cbt_event_nonappearance_popup_message"))
       .Subscribe([this](bool yes) {
         if (yes) SendCode("");
       })
@@ -53,7 +51,7 @@ void SceneStartupCharacterCreate::AskToSkip() {
 
 void SceneStartupCharacterCreate::SendCode(const std::string& code) {
   using enum PacketHandlerWorld::CBTEvent::BetaReferralCodeErrorCode;
-  auto notice = [](const char* key) { return Tavi::UIManager::Instance().ShowPopupNotice("", Text(key)); };
+  auto notice = [](const char* key) { return Tavi::UIManager::Instance().ShowPopupNotice("", GetString(key)); };
   auto finish = [] { Tavi::UIManager::Instance().BackAll(); };
   auto answer = [=, this](auto result) {
     if (result == CodeNotExist) notice("ui_cbt_event_unregistered_popup_message").Subscribe().AddTo(this);

@@ -17,6 +17,7 @@
 #include "flow/startup/ui_title.h"
 #include "flow/world/world_manager.h"
 #include "net/error_code.h"
+#include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -31,7 +32,6 @@ using Tavi::UIUserType;
 // What the service takes this client for, on every platform.
 static constexpr int OSType = 3;
 
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 static UITitle& Title() { return *UIManager::Instance().FindUI<UITitle>(UIUserType::Title); }
 
 static auto ShowLoginError(ErrorCode code) {
@@ -62,7 +62,7 @@ void SceneStartupLauncher::AskServer() {
 
 void SceneStartupLauncher::OnResponseServerInfo(const ServerInfoResponse& response) {
   auto notice = [](const char* title, const char* content, std::optional<std::string> ok = {}) {
-    return UIManager::Instance().ShowPopupNotice(Text(title), Text(content), ok);
+    return UIManager::Instance().ShowPopupNotice(GetString(title), GetString(content), ok);
   };
   switch (response.result) {
     case ServerInfoResult::Success:
@@ -73,10 +73,8 @@ void SceneStartupLauncher::OnResponseServerInfo(const ServerInfoResponse& respon
       step.Follow(notice("system_error_maintenace_title", "system_notice_maintenace_contents"), ExitGame);
       return;
     case ServerInfoResult::LowAppVersion:
-      step =
-          notice("system_notice_old_app_title", "system_notice_old_app_content", Text("system_update")).Subscribe([] {
-            Engine::Application::Current().OpenUrl(Tavi::AppSettings::Current().storeUrl);
-          });
+      step = notice("system_notice_old_app_title", "system_notice_old_app_content", GetString("system_update"))
+                 .Subscribe([] { Engine::Application::Current().OpenUrl(Tavi::AppSettings::Current().storeUrl); });
   }
 }
 
@@ -94,7 +92,7 @@ void SceneStartupLauncher::Redirect(const std::string& url) {
 static std::string WhyNotStored(std::exception_ptr error) try {
   std::rethrow_exception(error);
 } catch (const std::system_error&) {
-  return Text("system_error_download_disk");
+  return GetString("system_error_download_disk");
 } catch (...) {
   return "";
 }

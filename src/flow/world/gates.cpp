@@ -1,12 +1,12 @@
 #include "flow/world/gates.h"
 
 #include "core/constant.h"
-#include "core/localization_manager.h"
 #include "core/value_ex.h"
 #include "engine/scene_object.h"
 #include "engine/timers.h"
 #include "flow/world/world_manager.h"
 #include "housing/furniture/furniture_editing_manager.h"
+#include "rules/design/design_table.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -41,7 +41,7 @@ void GateCityObject::Exit() { WorldManager::Instance().ChangeWorld(ServerTypeEnu
 
 static void AskForTheCity(Engine::Component& gate) {
   Tavi::UIManager::Instance()
-      .ShowPopupYesOrNo("", Tavi::LocalizationManager::Instance().GetString("ui_house_out_message"))
+      .ShowPopupYesOrNo("", GetString("ui_house_out_message"))
       .Subscribe([](bool yes) {
         if (yes) WorldManager::Instance().ChangeWorld(ServerTypeEnum::WorldServer, 0);
       })

@@ -14,7 +14,6 @@ using Tavi::ConnectionInfo;
 using Tavi::PacketHandler;
 
 static constexpr auto World = Tavi::ConnectionType::World;
-static void LogError(std::exception_ptr error) { Tavi::Debugger::LogException(error); }
 
 Observable<ConnectionInfo> PacketHandlerWorld::MatchingRequestClient(Packet::MatchingContentsType type,
                                                                      int contentsPosition, int mode) {
@@ -26,7 +25,7 @@ Observable<ConnectionInfo> PacketHandlerWorld::MatchingRequestClient(Packet::Mat
         if (!reply->ConnectInfo()) throw std::runtime_error("the match has no place");
         return ConnectionInfo(*reply->ConnectInfo());
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 Observable<bool> PacketHandlerWorld::MatchingWaitingCancelClient() {
@@ -35,7 +34,7 @@ Observable<bool> PacketHandlerWorld::MatchingWaitingCancelClient() {
         if (reply->Result()) WorldManager::Instance().CancelChangeWorld();
         return reply->Result();
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 }  // namespace Game

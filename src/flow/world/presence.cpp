@@ -36,7 +36,6 @@ using Tavi::PacketExtension::ToQuaternion;
 using Tavi::PacketExtension::ToVector3;
 
 static constexpr auto World = Tavi::ConnectionType::World;
-static void LogError(std::exception_ptr error) { Tavi::Debugger::LogException(error); }
 
 // ---------- requests ----------
 
@@ -46,7 +45,7 @@ Observable<Unit> PacketHandlerWorld::UserInfoClient() {
         ModelManager::Instance().Init(*reply, AccountManager::Instance().UserIdx);
         return Unit();
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 Observable<PacketHandlerWorld::ServerMove> PacketHandlerWorld::ServerMoveClient(Packet::ServerTypeEnum worldType,
@@ -58,7 +57,7 @@ Observable<PacketHandlerWorld::ServerMove> PacketHandlerWorld::ServerMoveClient(
         if (auto* info = reply->ConnectInfo()) move.connection.emplace(*info);
         return move;
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 // Who wanted to stop still does when the line is back.
@@ -80,7 +79,7 @@ Observable<bool> PacketHandlerWorld::CharacterActionClient(Packet::CharacterActi
         return reply->Result();
       })
       .TapError([type](std::exception_ptr error) {
-        LogError(error);
+        Tavi::LogError(error);
         if (type == Packet::CharacterActionType::None) StopWhenReconnected();
       });
 }
@@ -113,7 +112,7 @@ Observable<Unit> PacketHandlerWorld::GMCommandClient(Packet::GmCommandType type)
         ApplyGMCommand(type, reply->Result());
         return Unit();
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 // ---------- notices ----------

@@ -3,7 +3,6 @@
 #include "character/character_object_base.h"
 #include "character/character_object_default.h"
 #include "core/debugger.h"
-#include "core/localization_manager.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "engine/timers.h"
@@ -14,6 +13,7 @@
 #include "net/connection_manager.h"
 #include "net/error_code.h"
 #include "net/packet_handler.h"
+#include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -42,7 +42,7 @@ void WorldManager::ChangeWorld(ServerTypeEnum worldType, int index) {
                          currentIndex = index;
                          changing.Follow(Change({worldType, {}}, Connection::Return(move.connection.value()), index));
                        } else if (move.result == AccessDenied) {
-                         auto text = Tavi::LocalizationManager::Instance().GetString("ui_land_no_entry");
+                         auto text = GetString("ui_land_no_entry");
                          UIManager::Instance().ShowPopupNotice("", text).Subscribe().AddTo(this);
                        }
                      },

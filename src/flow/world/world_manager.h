@@ -44,6 +44,11 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
 
   void Set(WorldObject& world);
   WorldObject* CurrentWorld() const;
+  // None while the player is in a world of another class.
+  template <class T>
+  T* CurrentWorld() const {
+    return dynamic_cast<T*>(CurrentWorld());
+  }
   ServerTypeEnum CurrentWorldType() const { return current.type; }
   ServerTypeEnum PrevWorldType() const { return previous.type; }
   MatchingType CurrentContentsType() const { return current.contents; }

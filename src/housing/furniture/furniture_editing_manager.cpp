@@ -4,7 +4,6 @@
 
 #include "core/constant.h"
 #include "core/debugger.h"
-#include "core/localization_manager.h"
 #include "data/model/model_manager.h"
 #include "engine/bodies/physics.h"
 #include "flow/world/world_manager.h"
@@ -13,6 +12,7 @@
 #include "housing/rooms/room_requests.h"
 #include "housing/rooms/room_world.h"
 #include "housing/screens/ui_house_furniture_buy_confirm.h"
+#include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -24,8 +24,7 @@ using Edit = FurnitureObjectStorage::Edit;
 using Layer = Tavi::Constant::Layer;
 using Tavi::UIManager;
 
-static RoomWorld* Room() { return dynamic_cast<RoomWorld*>(WorldManager::Instance().CurrentWorld()); }
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
+static RoomWorld* Room() { return WorldManager::Instance().CurrentWorld<RoomWorld>(); }
 
 Observable<bool> FurnitureEditingManager::IsEditing() const {
   return Engine::CombineLatest([](bool furniture, bool cells) { return furniture || cells; },
@@ -204,8 +203,8 @@ void FurnitureEditingManager::EndFurnitureEditing() {
 }
 
 void FurnitureEditingManager::AskToBuy() {
-  auto question = UIManager::Instance().ShowPopupYesOrNo("", Text("ui_house_cart_not_buy_warning_message"),
-                                                         Text("ui_buy_save_button"));
+  auto question = UIManager::Instance().ShowPopupYesOrNo("", GetString("ui_house_cart_not_buy_warning_message"),
+                                                         GetString("ui_buy_save_button"));
   asking.Follow(question, [this](bool yes) {
     if (yes) return asking.Follow(UIHouseFurnitureBuyConfirm::Show(), [this] { AskToSave(true); });
     RemoveBasket();
@@ -217,9 +216,10 @@ void FurnitureEditingManager::AskToSave(bool leaves) {
   PlaceFurniture();
   auto changes = furnitureObjectStorage()->GetChanges();
   if (changes.IsEmpty()) return leaves ? UIManager::Instance().BackAll() : void();
-  asking.Follow(UIManager::Instance().ShowPopupYesOrNo("", Text("ui_furniture_save_message")), [=, this](bool yes) {
-    if (yes) Save(changes, leaves);
-  });
+  asking.Follow(UIManager::Instance().ShowPopupYesOrNo("", GetString("ui_furniture_save_message")),
+                [=, this](bool yes) {
+                  if (yes) Save(changes, leaves);
+                });
 }
 
 void FurnitureEditingManager::Save(const FurnitureObjectStorage::Changes& changes, bool leaves) {

@@ -9,7 +9,6 @@
 namespace Game {
 
 class FurnitureDragObject;
-class RoomWorld;
 
 // Furnishes the room in which the player is: brings pieces in from the inventory and the shop, and saves what has
 // changed.

@@ -13,9 +13,7 @@ using Engine::Observable;
 using Engine::Unit;
 using Tavi::Waiting;
 
-static WorldObjectBuilding* CurrentFloor() {
-  return dynamic_cast<WorldObjectBuilding*>(WorldManager::Instance().CurrentWorld());
-}
+static WorldObjectBuilding* CurrentFloor() { return WorldManager::Instance().CurrentWorld<WorldObjectBuilding>(); }
 
 Observable<Unit> Building::BuildingInfoClient() {
   return Tavi::PacketHandler::SendNoBlocking<Packet::BuildingInfoServer>(Tavi::ConnectionType::World,
@@ -24,7 +22,7 @@ Observable<Unit> Building::BuildingInfoClient() {
         WorldManager::Instance().AddDelayedResponse(Tavi::PacketCodeOf<Packet::BuildingInfoServer>(), reply);
         return Unit();
       })
-      .TapError(RoomRequests::LogError);
+      .TapError(Tavi::LogError);
 }
 
 Observable<Unit> Building::BuildingFloorSettingClient(const std::string& alias, bool active) {

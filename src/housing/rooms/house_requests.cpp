@@ -14,7 +14,7 @@ using Tavi::Waiting;
 Observable<std::shared_ptr<const Packet::HouseInfoServer>> House::HouseInfoClient() {
   return Tavi::PacketHandler::SendNoBlocking<Packet::HouseInfoServer>(Tavi::ConnectionType::World,
                                                                       Packet::CreateHouseInfoClient)
-      .TapError(RoomRequests::LogError);
+      .TapError(Tavi::LogError);
 }
 
 Observable<bool> House::HouseCellBuyClient(int costType, const HouseModel::Cells& cells, const Furnitures& takenBack) {
@@ -40,7 +40,7 @@ Observable<bool> HouseInteriorSettingClient(const FurnitureObjectStorage::Change
 // In any other world these come too late.
 void House::RegisterNotify() {
   Tavi::OnPush<Packet::HouseChangeWarpRequestServerNotify>([](const auto& packet) {
-    if (auto* house = dynamic_cast<WorldObjectHouse*>(WorldManager::Instance().CurrentWorld()))
+    if (auto* house = WorldManager::Instance().CurrentWorld<WorldObjectHouse>())
       house->HouseChangeWarpRequestServerNotify(*packet);
   });
   Tavi::OnPush<Packet::HouseChangeWarpServerNotify>(

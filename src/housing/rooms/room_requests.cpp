@@ -1,10 +1,6 @@
 #include "housing/rooms/room_requests.h"
 
-#include "core/debugger.h"
-
 namespace Game::RoomRequests {
-
-void LogError(std::exception_ptr error) { Tavi::Debugger::LogException(error); }
 
 Serials WriteSerials(Tavi::PacketBuilder& builder, const Furnitures& furnitures) {
   std::vector<std::int64_t> serials;

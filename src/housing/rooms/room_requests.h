@@ -1,5 +1,6 @@
 // A house and the floor of a building speak alike, each under codes of its own.
 #pragma once
+#include "core/debugger.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "housing/furniture/furniture_object_storage.h"
@@ -15,7 +16,6 @@ using Goods = std::vector<DesignPtr<FurnitureShopDesign>>;
 using Serials = flatbuffers::Offset<flatbuffers::Vector<std::int64_t>>;
 using CellList = flatbuffers::Offset<flatbuffers::Vector<const Packet::CellInfo*>>;
 
-void LogError(std::exception_ptr error);
 Serials WriteSerials(Tavi::PacketBuilder& builder, const Furnitures& furnitures);
 CellList WriteCells(Tavi::PacketBuilder& builder, const HouseModel::Cells& cells);
 
@@ -40,7 +40,7 @@ template <class Reply, class Create>
 Engine::Observable<bool> Send(Create create, Tavi::Waiting waiting) {
   return Tavi::PacketHandler::Send<Reply>(Tavi::ConnectionType::World, create, waiting)
       .Map([](const auto& reply) { return IsAccepted(*reply); })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 template <class Reply, class Create>
@@ -102,7 +102,7 @@ Engine::Observable<Furnitures> SendFurnitureBuy(Create create, const Goods& good
                       });
                       return bought;
                     })
-                    .TapError(LogError));
+                    .TapError(Tavi::LogError));
 }
 
 }  // namespace Game::RoomRequests

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "character/character_object_default.h"
-#include "core/localization_manager.h"
 #include "core/sound_triggers.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
@@ -13,6 +12,7 @@
 #include "housing/furniture/furniture_object.h"
 #include "housing/rooms/housing_tile.h"
 #include "housing/rooms/room_requests.h"
+#include "rules/design/design_table.h"
 #include "ui/screens/ui_manager_extension.h"
 
 namespace Game {
@@ -86,7 +86,7 @@ void RoomWorld::ShowWall(const WallModel& wall) {
 }
 
 void RoomWorld::BackToStart() {
-  UIManagerExtension::ShowToast("", Tavi::LocalizationManager::Instance().GetString("ui_house_message_cell_changed"));
+  UIManagerExtension::ShowToast("", GetString("ui_house_message_cell_changed"));
   Tavi::SoundTrigger::PlayOf(Object());
   TestMoveStartPosition();
   GetUp();

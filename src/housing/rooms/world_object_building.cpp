@@ -1,6 +1,5 @@
 #include "housing/rooms/world_object_building.h"
 
-#include "core/localization_manager.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
@@ -9,6 +8,7 @@
 #include "housing/rooms/building_requests.h"
 #include "housing/rooms/room_requests.h"
 #include "net/schema/housing.h"
+#include "rules/design/design_table.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -18,7 +18,6 @@ using Engine::Observable;
 using Engine::Unit;
 using namespace PacketHandlerWorld;
 
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 static int LandId() { return LandModel::ParseWorldIndex(WorldManager::Instance().CurrentIndex()).first; }
 static int OwnIndex() { return ModelManager::Instance().GetUserModel().UserIdx; }
 
@@ -56,7 +55,7 @@ void WorldObjectBuilding::InitPost() {
   Engine::After(settling)
       .Subscribe([] {
         auto& name = ModelManager::Instance().GetUserModel().UserName;
-        UIManagerExtension::ShowToast("", Engine::Format(Text("ui_land_owner_in_message"), name));
+        UIManagerExtension::ShowToast("", Engine::Format(GetString("ui_land_owner_in_message"), name));
       })
       .AddTo(this);
 }
@@ -81,7 +80,7 @@ void WorldObjectBuilding::OnBuildingOwnedChangeServerNotify(const Packet::Buildi
 void WorldObjectBuilding::OnMyOwnershipChanged() {
   if (std::exchange(isOwnerChangeMessageOpen, true)) return;
   Tavi::UIManager::Instance()
-      .ShowPopupNotice("", Text("ui_land_owner_change_message"))
+      .ShowPopupNotice("", GetString("ui_land_owner_change_message"))
       .Subscribe([self = Engine::Ref(*this)] {
         if (self) self->isOwnerChangeMessageOpen = false;
         WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);

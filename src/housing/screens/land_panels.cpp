@@ -1,10 +1,10 @@
 #include "housing/screens/land_panels.h"
 
-#include "core/localization_manager.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
 #include "engine/text_format.h"
+#include "rules/design/design_table.h"
 
 namespace Game {
 
@@ -15,7 +15,7 @@ void LandIconPanel::Set(const DesignPtr<BuildingDesign>& building) {
 }
 
 std::string FloorsOfLand(const LandDesign& design) {
-  return Engine::Format(Tavi::LocalizationManager::Instance().GetString("ui_land_inform_floor"),
+  return Engine::Format(GetString("ui_land_inform_floor"),
                         ModelManager::Instance().Lands.CurrentExpandedFloorCount(design.Id), design.MaxFloor);
 }
 

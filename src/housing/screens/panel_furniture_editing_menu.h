@@ -6,8 +6,6 @@
 
 namespace Game {
 
-class FurnitureDragObject;
-
 // Lies over the selected piece: a finger on it drags the piece along, buttons around it turn and remove it.
 class PanelFurnitureEditingMenu : public Engine::Component {
  public:

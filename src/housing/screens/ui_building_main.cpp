@@ -16,7 +16,7 @@ using Tavi::UIUserType;
 
 void UIBuildingMain::OnStart() {
   UIUser::OnStart();
-  auto* floor = dynamic_cast<WorldObjectBuilding*>(WorldManager::Instance().CurrentWorld());
+  auto* floor = WorldManager::Instance().CurrentWorld<WorldObjectBuilding>();
   auto showButtons = [=, this] {
     for (auto* button : {&m_buttonFurnitureEdit, &m_buttonExpand, &m_floorSettingButton})
       (*button)->Object().SetActive(floor && floor->IsOwned());

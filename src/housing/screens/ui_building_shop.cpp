@@ -22,13 +22,7 @@ static WorldObjectCity* City() { return WorldObjectCity::Current(); }
 
 // ---------- buildings to choose from ----------
 
-void BuildingShopListElementUI::OnCreate() {
-  m_button->Clicked()
-      .Subscribe([this] {
-        if (ScrollView()) ScrollView()->Click(Element());
-      })
-      .AddTo(this);
-}
+void BuildingShopListElementUI::OnCreate() { ClickBy(*m_button); }
 
 void BuildingShopListElementUI::Set(const Tavi::ElementPtr& newElement) {
   auto& element = static_cast<BuildingShopListElement&>(*newElement);

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "core/localization_manager.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "engine/text_format.h"
 #include "flow/world/world_manager.h"
 #include "housing/furniture/furniture_editing_manager.h"
 #include "housing/rooms/room_world.h"
+#include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -17,16 +17,14 @@ using Engine::Observable;
 using Engine::Unit;
 using Tavi::UIManager;
 
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
-
 // Once the player has said yes and the room has changed, the screen goes.
 template <class F>
 static Engine::Subscription AskAndClose(F change) {
   return UIManager::Instance()
-      .ShowPopupYesOrNo("", Text("ui_house_save_change_message"))
+      .ShowPopupYesOrNo("", GetString("ui_house_save_change_message"))
       .Filter([](bool yes) { return yes; })
       .FlatMap([=] {
-        auto* room = dynamic_cast<RoomWorld*>(WorldManager::Instance().CurrentWorld());
+        auto* room = WorldManager::Instance().CurrentWorld<RoomWorld>();
         return room ? change(*room) : Observable<Unit>::Empty();
       })
       .Subscribe([] { UIManager::Instance().BackIf(Tavi::UIUserType::HouseExpansion); });
@@ -150,7 +148,7 @@ void UIHouseExpansion::ClickButtonBack() {
   bool hasChanges = house->cellManageType() == CellManageType::Management ? house->HasChangesInManagingTiles()
                                                                           : house->HasChangesInExpand();
   if (!hasChanges) return UIManager::Instance().Back();
-  asking.Follow(UIManager::Instance().ShowPopupYesOrNo("", Text("ui_house_has_change_message")), [this](bool yes) {
+  asking.Follow(UIManager::Instance().ShowPopupYesOrNo("", GetString("ui_house_has_change_message")), [this](bool yes) {
     if (!yes) return;
     Discard();
     UIManager::Instance().Back();

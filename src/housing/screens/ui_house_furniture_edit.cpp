@@ -1,7 +1,6 @@
 #include "housing/screens/ui_house_furniture_edit.h"
 
 #include "core/constant.h"
-#include "core/localization_manager.h"
 #include "engine/bodies/collider_base.h"
 #include "engine/camera.h"
 #include "engine/text_format.h"
@@ -9,6 +8,7 @@
 #include "housing/furniture/furniture_editing_manager.h"
 #include "housing/furniture/furniture_object.h"
 #include "housing/screens/ui_house_furniture_buy_confirm.h"
+#include "rules/design/design_table.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -18,7 +18,6 @@ using Engine::Physics;
 using Layer = Tavi::Constant::Layer;
 
 static FurnitureEditingManager& Editor() { return FurnitureEditingManager::Instance(); }
-static std::string Text(const std::string& key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 void UIHouseFurnitureEdit::OnUIShow() { Editor().BeginEditing(); }
 void UIHouseFurnitureEdit::OnUIHide() { Editor().EndEditing(); }
@@ -69,7 +68,7 @@ void UIHouseFurnitureEdit::SetTitle(int tab) {
   m_panelInventory->Object().SetActive(tab == 0);
   m_panelShop->Object().SetActive(tab == 1);
   if (m_titleIconSelector) m_titleIconSelector->Set(tab);
-  m_textTitle->SetText(Text(m_titleKeys.at(std::size_t(tab))));
+  m_textTitle->SetText(GetString(m_titleKeys.at(std::size_t(tab))));
 }
 
 // What it costs is to be seen as long as anything stands there on approval.
@@ -78,13 +77,13 @@ void UIHouseFurnitureEdit::ShowCount() {
   m_buttonBuy->Object().SetActive(!prices.empty());
   m_buttonBuy->SetPanelPrices(prices);
   m_textFurnitureLimit->SetText(Engine::Format(
-      Text("ui_house_furniture_limit"), Editor().furnitureObjectStorage()->GetCount(), Editor().FurnitureLimit()));
+      GetString("ui_house_furniture_limit"), Editor().furnitureObjectStorage()->GetCount(), Editor().FurnitureLimit()));
 }
 
 bool UIHouseFurnitureEdit::HasRoomForMore() {
   auto* storage = Editor().furnitureObjectStorage();
   if (storage && storage->GetCount() < Editor().FurnitureLimit()) return true;
-  UIManagerExtension::ShowToast("", Text("ui_house_furniture_limit_message"));
+  UIManagerExtension::ShowToast("", GetString("ui_house_furniture_limit_message"));
   return false;
 }
 
@@ -103,7 +102,7 @@ void UIHouseFurnitureEdit::ClickBack() {
 }
 
 void UIHouseFurnitureEdit::Buy() {
-  if (!MayLetGo()) return Tavi::ComponentEx::ShowPopupNotice(*this, "", Text("ui_house_furniture_error_message"));
+  if (!MayLetGo()) return Tavi::ComponentEx::ShowPopupNotice(*this, "", GetString("ui_house_furniture_error_message"));
   if (!Editor().furnitureObjectStorage()->IsFurnitureBuyBasketEmpty())
     buying.Follow(UIHouseFurnitureBuyConfirm::Show());
 }

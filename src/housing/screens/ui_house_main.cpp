@@ -1,10 +1,10 @@
 #include "housing/screens/ui_house_main.h"
 
 #include "character/character_object_default.h"
-#include "core/localization_manager.h"
 #include "flow/world/world_manager.h"
 #include "housing/rooms/room_world.h"
 #include "housing/screens/ui_house_expansion.h"
+#include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -28,7 +28,7 @@ void OpensFurnitureEdit(Button& button, Engine::Component& screen) {
 
 void UIHouseMain::OnStart() {
   UIUser::OnStart();
-  auto* house = dynamic_cast<RoomWorld*>(WorldManager::Instance().CurrentWorld());
+  auto* house = WorldManager::Instance().CurrentWorld<RoomWorld>();
   bool isMine = house && house->IsOwned();
   m_buttonFurnitureEdit->Object().SetActive(isMine);
   OpensFurnitureEdit(*m_buttonFurnitureEdit, *this);
@@ -40,8 +40,7 @@ void HouseExitButton::OnStart() {
   bool isInHouse = WorldManager::Instance().CurrentWorldType() == ServerTypeEnum::HouseServer;
   Object().SetActive(isInHouse);
   if (!isInHouse) return;
-  auto question = UIManager::Instance().ShowPopupYesOrNo(
-      "", Tavi::LocalizationManager::Instance().GetString("ui_house_out_message"));
+  auto question = UIManager::Instance().ShowPopupYesOrNo("", GetString("ui_house_out_message"));
   auto* button = Object().Get<Button>();
   button->Clicked()
       .SwitchMap([question] { return question; })

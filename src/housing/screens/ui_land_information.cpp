@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/localization_manager.h"
 #include "core/runtime_setting.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
@@ -27,7 +26,6 @@ using Engine::Format;
 using Tavi::UIManager;
 using Tavi::UIUserType;
 
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 static LandStorageModel& Lands() { return ModelManager::Instance().Lands; }
 static bool HasOwner(const LandDetails& details) { return details && details->UserIndex(); }
 
@@ -61,13 +59,13 @@ void UILandInformationPopup::Set(int landIndex, const LandDetails& details) {
   auto& design = SetInformation(landIndex);
   bool isDetail = design.IsTradable || HasOwner(details);
   ShowMode(isDetail, !isDetail, false);
-  m_textState->SetText(Text("ui_land_not_for_sale"));
+  m_textState->SetText(GetString("ui_land_not_for_sale"));
   // It may become the player's own while the details lie over it.
   auto land = Lands().Get(landIndex);
   following = land->changed.Observe().Subscribe([=, this] {
     auto owner = OwnerOf(*land, details);
     m_textFloor->SetText(FloorsOfLand(*land->design));
-    m_textOwnerName->SetText(owner.empty() ? Text("ui_land_not_owned") : owner);
+    m_textOwnerName->SetText(owner.empty() ? GetString("ui_land_not_owned") : owner);
   });
   m_disposable = m_buttonSpecificInform->Clicked().Subscribe([=] {
     auto& screen = UIManager::Instance().Push(UIUserType::UILandSpecificInformationPopup, true);
@@ -129,7 +127,7 @@ void DefaultLandInformationPanel::Set(int landIndex, const LandDetails& details)
   auto& design = *land->design;
   m_textAddress->SetText(design.Address());
   m_textSize->SetText(
-      Format("{0} : {1} {2}", Text("ui_land_size"), design.GetSize(), Text("ui_land_size_square_meter")));
+      Format("{0} : {1} {2}", GetString("ui_land_size"), design.GetSize(), GetString("ui_land_size_square_meter")));
   m_disposables.Own(land->buildingDesign.Subscribe([this](const DesignPtr<BuildingDesign>& building) {
     m_landIconPanel->Set(building);
     if (building && m_landGradeSelector) m_landGradeSelector->Setup(building->Grade());
@@ -140,7 +138,8 @@ void DefaultLandInformationPanel::Set(int landIndex, const LandDetails& details)
 void DefaultLandInformationPanel::Show(const LandDetails& details) {
   m_textFloor->SetText(FloorsOfLand(*land->design));
   auto owner = OwnerOf(*land, details);
-  m_textOwnerName->SetText(owner.empty() ? Text("ui_land_not_owned") : Format("{0} : {1}", Text("ui_land_own"), owner));
+  m_textOwnerName->SetText(owner.empty() ? GetString("ui_land_not_owned")
+                                         : Format("{0} : {1}", GetString("ui_land_own"), owner));
   bool mayBuy = CanBuyLand(*land) && !Tavi::RuntimeSetting::Instance().IsAppleReview();
   m_landBuyButton->Object().SetActive(mayBuy);
   m_landCertificationButton->Object().SetActive(mayBuy);
@@ -187,7 +186,7 @@ void BuildingFloorInformationPanelElementUI::Set(const BuildingFloorModel* floor
   m_floorText->SetText(Format("{0}F", m_floor));
   m_stateText->SetText(Format("<color={0}>{1}</color>",
                               isOpen ? config.FloorStateFontColorOpen : config.FloorStateFontColorClose,
-                              Text(isOpen ? "ui_floor_open_text" : "ui_floor_close_text")));
+                              GetString(isOpen ? "ui_floor_open_text" : "ui_floor_close_text")));
   m_aliasText->SetText(floor ? Engine::WithoutTags(floor->alias) : "");
   m_moveButton->Object().SetActive(!floor || floor->active || IsOwnLand(*land));
 }

@@ -1,6 +1,5 @@
 #include "housing/screens/ui_land_owned.h"
 
-#include "core/localization_manager.h"
 #include "data/model/land_storage_model.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
@@ -8,6 +7,7 @@
 #include "flow/city/world_object_city.h"
 #include "flow/world/world_manager.h"
 #include "housing/screens/ui_land_information.h"
+#include "rules/design/design_table.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -16,7 +16,6 @@ namespace Game {
 using Tavi::UIManager;
 using Tavi::UIUserType;
 
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 static LandStorageModel& Lands() { return ModelManager::Instance().Lands; }
 
 void UILandNftManagementPopup::OnStart() {
@@ -32,24 +31,18 @@ void UILandNftManagementPopup::OnStart() {
 
 void UILandNftManagementPopup::UpdateOwnedLandCount() {
   int count = Lands().Count(ModelManager::Instance().GetUserModel().UserIdx);
-  m_landOwnedButtonText->SetText(Engine::Format(Text("ui_land_owned_button"), count));
+  m_landOwnedButtonText->SetText(Engine::Format(GetString("ui_land_owned_button"), count));
 }
 
 // ---------- one by one ----------
 
-void OwnedLandListElementUI::OnCreate() {
-  m_button->Clicked()
-      .Subscribe([this] {
-        if (ScrollView()) ScrollView()->Click(Element());
-      })
-      .AddTo(this);
-}
+void OwnedLandListElementUI::OnCreate() { ClickBy(*m_button); }
 
 void OwnedLandListElementUI::Set(const Tavi::ElementPtr& newElement) {
   auto& land = *static_cast<OwnedLandListElement&>(*newElement).model;
   m_icon->Set(land.buildingDesign.Value());
   if (m_landGradeSelector) m_landGradeSelector->Setup(land.design->Grade());
-  m_textTokenID->SetText(Engine::Format("{0} : #{1}", Text("ui_nft_token_id"), land.design->Token_id));
+  m_textTokenID->SetText(Engine::Format("{0} : #{1}", GetString("ui_nft_token_id"), land.design->Token_id));
   m_address->SetText(land.design->Address());
 }
 

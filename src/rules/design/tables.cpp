@@ -1,7 +1,6 @@
 #include "rules/design/tables.h"
 
 #include "engine/class_wide.h"
-#include "engine/files.h"
 #include "rules/design/appearance_design.h"
 #include "rules/design/banned_words.h"
 #include "rules/design/basketball_design.h"

@@ -50,8 +50,6 @@ Drawing::Drawing(Vector2Int size, const Engine::Texture& brushShape, Vector2Int 
 
 Drawing::Drawing(int randomSeed) : Drawing({128, 128}, RoundBrush(), {16, 16}, randomSeed) {}
 
-Engine::Color Drawing::SelectedColor() const { return Tavi::ValueEx::FromUnsignedInt(color); }
-
 void Drawing::SetTool(DrawingTool value) {
   if (tool == value) return;
   OnPointerUp();

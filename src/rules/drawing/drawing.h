@@ -26,7 +26,6 @@ class Drawing {
   DrawingPage& Page() { return page; }
   const DrawingPage& Page() const { return page; }
   DrawingTool CurrentTool() const { return tool; }
-  Engine::Color SelectedColor() const;
   float Size() const { return size; }
   // These end a stroke that is still held: it belongs to what was chosen when it began.
   void SetTool(DrawingTool value);

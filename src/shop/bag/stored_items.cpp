@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/debugger.h"
-#include "core/localization_manager.h"
 #include "data/model/model_manager.h"
 #include "engine/text_format.h"
+#include "rules/design/design_table.h"
 #include "ui/widgets/toggle_custom.h"
 
 namespace Game {
@@ -14,13 +14,7 @@ using MainType = TypeDesign::ItemMainType;
 
 // ---------- one of them ----------
 
-void StoredItemInventoryUI::OnCreate() {
-  m_selectButton->Clicked()
-      .Subscribe([this] {
-        if (ScrollView()) ScrollView()->Click(Element());
-      })
-      .AddTo(this);
-}
+void StoredItemInventoryUI::OnCreate() { ClickBy(*m_selectButton); }
 
 void StoredItemInventoryUI::Set(const Tavi::ElementPtr& newElement) {
   auto item = static_cast<StoredItemInventoryElement&>(*newElement).itemModel;
@@ -92,8 +86,7 @@ bool PanelSortTypeChange::SortDirection() const { return m_sortDirectionToggle->
 void PanelSortTypeChange::OnStart() {
   auto show = [this] {
     if (std::size_t(sortType) < m_sortTypeNameKeys.size())
-      m_sortTypeText->SetText(
-          Tavi::LocalizationManager::Instance().GetString(m_sortTypeNameKeys[std::size_t(sortType)]));
+      m_sortTypeText->SetText(GetString(m_sortTypeNameKeys[std::size_t(sortType)]));
   };
   show();
   m_sortTypeChangeButton->Clicked()

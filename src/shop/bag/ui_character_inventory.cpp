@@ -31,7 +31,7 @@ Engine::Observable<Engine::Unit> PacketHandlerWorld::Inventory::SlotUpgrade(int 
   };
   return Tavi::PacketHandler::Send<Packet::InventorySlotUpgradeServer>(Tavi::ConnectionType::World, build)
       .AsUnit()
-      .TapError([](std::exception_ptr error) { Tavi::Debugger::LogException(error); });
+      .TapError(Tavi::LogError);
 }
 
 // ---------- one thing ----------

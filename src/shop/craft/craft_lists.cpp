@@ -44,13 +44,7 @@ static void SortByLevel(List& list, bool isDescending, LevelOf levelOf) {
 
 // ---------- what can be made ----------
 
-void CraftMenuRecipe::OnCreate() {
-  m_selectButton->Clicked()
-      .Subscribe([this] {
-        if (ScrollView()) ScrollView()->Click(Element());
-      })
-      .AddTo(this);
-}
+void CraftMenuRecipe::OnCreate() { ClickBy(*m_selectButton); }
 
 void CraftMenuRecipe::Set(const Tavi::ElementPtr& newElement) {
   auto& recipe = *static_cast<CraftMenuElement&>(*newElement).design;

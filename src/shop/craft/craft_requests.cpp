@@ -33,7 +33,7 @@ static Observable<Unit> Send(const std::string& action, const std::string& detai
       .Tap(apply)
       .Tap([=](auto&) { Log(action + " OK"); })
       .AsUnit()
-      .TapError([](auto error) { Tavi::Debugger::LogException(error); });
+      .TapError(Tavi::LogError);
 }
 
 Observable<Unit> Start(int stationId, int recipeId, int count) {

@@ -19,7 +19,6 @@ using Tavi::PacketBuilder, Tavi::PacketHandler;
 using Shop = TypeDesign::QuestMissionParam;
 
 static constexpr auto World = Tavi::ConnectionType::World;
-static void LogError(std::exception_ptr error) { Tavi::Debugger::LogException(error); }
 
 Observable<Unit> PacketHandlerWorld::CostumeShoppingBasketBuyClient(ShoppingBasketCostume& basket) {
   std::vector<int> ids;
@@ -28,7 +27,7 @@ Observable<Unit> PacketHandlerWorld::CostumeShoppingBasketBuyClient(ShoppingBask
     return Packet::CreateCostumeShoppingBasketBuyClientDirect(builder, &ids);
   };
   return PacketHandler::Send<Packet::CostumeShoppingBasketBuyServer>(World, build)
-      .TapError(LogError)
+      .TapError(Tavi::LogError)
       .Then([&basket, prices = basket.CalcTotalPrice()](const auto& reply) {
         auto& models = ModelManager::Instance();
         basket.Clear();
@@ -60,7 +59,7 @@ Observable<Unit> PacketHandlerWorld::BeautyShopBuyClient(ShoppingBasketBeautySho
         models.MissionShopUse.OnNext(Shop::BeautyShop);
         return Unit();
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 Observable<Unit> PacketHandlerWorld::VehicleShopBuyClient(const DesignPtr<VehicleShopGoodsDesign>& design) {
@@ -71,7 +70,7 @@ Observable<Unit> PacketHandlerWorld::VehicleShopBuyClient(const DesignPtr<Vehicl
         ModelManager::Instance().Items().ConsumeCount(design->Price);
         return Unit();
       })
-      .TapError(LogError);
+      .TapError(Tavi::LogError);
 }
 
 }  // namespace Game

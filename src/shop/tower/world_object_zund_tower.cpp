@@ -6,7 +6,7 @@
 namespace Game {
 
 WorldObjectZundTower* WorldObjectZundTower::Current() {
-  return dynamic_cast<WorldObjectZundTower*>(WorldManager::Instance().CurrentWorld());
+  return WorldManager::Instance().CurrentWorld<WorldObjectZundTower>();
 }
 
 // What the player tries on here is theirs to see, and comes off again.

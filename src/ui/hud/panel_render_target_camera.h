@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
-#include "ui/screen_id.h"
 
 namespace Engine {
 class Camera;

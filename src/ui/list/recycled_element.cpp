@@ -1,5 +1,6 @@
 #include "ui/list/recycled_element.h"
 
+#include "engine/canvas/button.h"
 #include "engine/rect_transform.h"
 #include "ui/list/recycled_scroll_view.h"
 
@@ -21,6 +22,14 @@ void RecycledScrollViewElementUI::ReloadElement(RecycledScrollView& view, const 
 
 Engine::Vector2 RecycledScrollViewElementUI::GetSize(const RecycledScrollViewElement&) {
   return Object().Rect()->SizeDelta();
+}
+
+void RecycledScrollViewElementUI::ClickBy(Engine::Button& button) {
+  button.Clicked()
+      .Subscribe([this] {
+        if (scrollView) scrollView->Click(element);
+      })
+      .AddTo(this);
 }
 
 }  // namespace Tavi

@@ -6,6 +6,10 @@
 
 #include "ui/list/scene_object_pool.h"
 
+namespace Engine {
+class Button;
+}
+
 namespace Tavi {
 
 class RecycledScrollView;
@@ -38,6 +42,8 @@ class RecycledScrollViewElementUI : public SceneObjectPool<RecycledScrollViewEle
 
  protected:
   friend class RecycledScrollView;
+  // Whoever presses the button clicks the row.
+  void ClickBy(Engine::Button& button);
   virtual void Set(const ElementPtr& newElement) = 0;
   virtual void Reload(const ElementPtr&, const ElementPtr&) {}
   virtual void OnSelected(bool) {}

@@ -49,7 +49,6 @@ class ScrollRectCustom : public Engine::Component,
   void AddContentAnchoredPosition(Engine::Vector2 delta);
   // The running drag moves the content no more.
   void EndDrag() { dragging = false; }
-  bool IsDragging() const { return dragging; }
 
   void OnPotentialDrag(Engine::PointerEvent& event) override;
   void OnBeginDrag(Engine::PointerEvent& event) override;

@@ -2,7 +2,6 @@
 
 #include "character/character_object_default.h"
 #include "character/screens/ui_character_appearance.h"
-#include "core/localization_manager.h"
 #include "core/runtime_setting.h"
 #include "core/virtual_camera_manager.h"
 #include "data/model/model_manager.h"
@@ -11,6 +10,7 @@
 #include "flow/world/world_kinds.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
+#include "rules/design/design_table.h"
 #include "ui/screens/ui_manager_extension.h"
 #include "ui/ui_manager.h"
 
@@ -19,8 +19,6 @@ namespace Game {
 using Packet::ServerTypeEnum;
 using Tavi::UIManager;
 using Tavi::UIUserType;
-
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 void UIMainMenu::OnStart() {
   UI::OnStart();
@@ -55,7 +53,7 @@ void UIMainMenu::OnUIHide() { Tavi::VirtualCameraManager::Instance().Back(); }
 
 void UIMainMenu::AskForHouse() {
   UIManager::Instance()
-      .ShowPopupYesOrNo("", Text("ui_house_move_message"))
+      .ShowPopupYesOrNo("", GetString("ui_house_move_message"))
       .Subscribe([](bool yes) {
         if (yes) MoveToHouse();
       })
@@ -71,7 +69,7 @@ void UIMainMenu::MoveToHouse() {
 void UIMainMenu::ShowLifeStyle() {
   auto* player = Player();
   if (player && player->Action().CurrentAction().Value() != Packet::CharacterActionType::None)
-    return UIManagerExtension::ShowToast("", Text("ui_whileacting_toast_warning"));
+    return UIManagerExtension::ShowToast("", GetString("ui_whileacting_toast_warning"));
   UIManager::Instance().Push(UIUserType::LifeStyle, true);
 }
 

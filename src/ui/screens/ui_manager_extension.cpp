@@ -1,6 +1,5 @@
 #include "ui/screens/ui_manager_extension.h"
 
-#include "core/localization_manager.h"
 #include "core/ui_events.h"
 #include "core/virtual_camera_manager.h"
 #include "data/model/model_manager.h"
@@ -19,8 +18,6 @@ namespace Game {
 
 using Tavi::UIManager;
 using Tavi::UIUserType;
-
-static std::string Text(const char* key) { return Tavi::LocalizationManager::Instance().GetString(key); }
 
 void UIManagerExtension::ShowToast(const std::string& title, const std::string& message) {
   auto& ui = UIManager::Instance();
@@ -45,7 +42,7 @@ void UIManagerExtension::ShowContentsEnter(Packet::ContentsType) {
 
 void UIManagerExtension::ShowWorldMoveMessage(Packet::ServerTypeEnum serverType) {
   UIManager::Instance()
-      .ShowPopupNotice("", Text("ui_contents_popup_message_no_game_room"))
+      .ShowPopupNotice("", GetString("ui_contents_popup_message_no_game_room"))
       .Subscribe([serverType] {
         WorldManager::Instance().CancelChangeWorld();
         WorldManager::Instance().ChangeWorld(serverType, 0);
@@ -57,7 +54,7 @@ void UIManagerExtension::ShowLandCertificationPage() {
   auto user = std::to_string(ModelManager::Instance().GetUserModel().UserIdx);
   Engine::Application::Current().OpenUrl(DesignManager::ClientConfig().LandCertificationUrl + user);
   UIManager::Instance()
-      .ShowPopupNotice("", Text("ui_land_message_certification_done"))
+      .ShowPopupNotice("", GetString("ui_land_message_certification_done"))
       .Subscribe([this] { PacketHandlerWorld::Land::LandOwnedCheckClient().Subscribe().AddTo(this); })
       .AddTo(this);
 }

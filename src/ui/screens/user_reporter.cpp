@@ -1,11 +1,11 @@
 #include "ui/screens/user_reporter.h"
 
-#include "core/localization_manager.h"
 #include "engine/canvas/canvas.h"
 #include "engine/log.h"
 #include "engine/scene_object.h"
 #include "engine/text_format.h"
 #include "engine/ticks.h"
+#include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -31,7 +31,7 @@ static Engine::Observable<bool> Ask() {
   auto& ui = UIManager::Instance();
   for (auto popup : {PopupNotice, PopupYesOrNo, PopupYesOrExtra})
     if (ui.IsShown(popup)) return Engine::Observable<bool>::Empty();
-  return ui.ShowPopupYesOrNo(Tavi::LocalizationManager::Instance().GetString("system_error_title"),
+  return ui.ShowPopupYesOrNo(GetString("system_error_title"),
                              "An error has occurred.\nWould you like to submit a user report ? ");
 }
 
