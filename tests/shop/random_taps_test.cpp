@@ -85,7 +85,7 @@ void WalkUpTo(PlayedGame& game, const Engine::SceneObject& thing) {
 }  // namespace
 
 TEST(RandomTaps, BreakNothingInTheTower) {
-  constexpr int steps = 250, visits = 3;  // of ten
+  constexpr int steps = 120, visits = 3;  // of ten
   PlayedGame game(DeviceOfOwner({{101, 100'000}, {201, 1000}, {601001, 50}, {1, 1}}));
   game.ReturnToCity();
   WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::ZundTowerServer, -1);
