@@ -14,10 +14,8 @@
 #include "data/design/design_manager.h"
 #include "data/model/user_model.h"
 #include "engine/animation/animator.h"
-#include "engine/class_wide.h"
 #include "engine/clock.h"
 #include "engine/scene_object.h"
-#include "engine/timers.h"
 #include "engine/world/skinned_mesh.h"
 
 namespace Game {
@@ -43,24 +41,8 @@ void CharacterObjectDefault::OnCreate() {
       .AddTo(this);
 }
 
-static long NextTurn() {
-  constexpr long aFrame = 4;
-  struct Turns {
-    long next = 0;
-  };
-  auto& next = Engine::ClassWide<Turns>().next;
-  next = std::max(next, Engine::Clock::Current().FrameCount() * aFrame);
-  return next++ / aFrame;
-}
-
-Engine::Observable<Engine::Unit> CharacterObjectDefault::WhenTheirTurn() const {
-  auto frames = int(turn - Engine::Clock::Current().FrameCount());
-  return frames > 0 ? Engine::AfterFrames(frames) : Engine::Observable<Engine::Unit>::Return({});
-}
-
 void CharacterObjectDefault::Init(std::shared_ptr<UserModel> newModel, AnimatorType animatorType, int previewType) {
   CharacterObjectBase::Init(std::move(newModel), animatorType, previewType);
-  turn = NextTurn();
   if (previewType & Preview) Object().SetLayerOfTree(Tavi::Constant::Layer::Preview());
   if (appearance) appearance->Init(*this, model, previewType);
   if (faceAnimator) {

@@ -33,8 +33,6 @@ class CharacterObjectDefault : public CharacterObjectBase {
   CharacterCostume* Costume() const { return costume; }
   CharacterFaceAnimator* FaceAnimator() const { return faceAnimator; }
 
-  // When many come at once, each frame dresses a few.
-  Engine::Observable<Engine::Unit> WhenTheirTurn() const;
   // Counted: the body shows again when all who hid it have said so.
   void SetActiveBody(bool active);
   void IncreaseGroundPivotHeightOffset(float value);
@@ -61,7 +59,6 @@ class CharacterObjectDefault : public CharacterObjectBase {
   Engine::Ref<CharacterCostume> costume;
   Engine::Ref<CharacterFaceAnimator> faceAnimator;
   Engine::SerialSubscription contentsPose;
-  long turn = 0;  // the frame in which they are dressed
   int bodyInactiveReferenceCount = 0;
   float groundPivotHeightOffset = 0;
 };

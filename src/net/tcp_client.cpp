@@ -192,6 +192,27 @@ void TcpClient::ResetSequenceForChattingReconnect() {
 
 void TcpClient::OnFrame(int number, const std::shared_ptr<const std::vector<std::uint8_t>>& frame) {
   if (number != connectionNumber || !connection) return;
+  unread.push_back(frame);
+  ReadOn();
+}
+
+void TcpClient::RestUntilNextFrame() {
+  isResting = true;
+  Engine::AfterFrames().Subscribe([client = weak_from_this()] {
+    auto alive = client.lock();
+    if (!alive) return;
+    alive->isResting = false;
+    alive->ReadOn();
+  });
+}
+
+void TcpClient::ReadOn() {
+  while (!isResting && !unread.empty()) ReadNext();
+}
+
+void TcpClient::ReadNext() {
+  auto frame = std::move(unread.front());
+  unread.pop_front();
   std::int32_t sequence = ReadInt(frame->data()), ack = ReadInt(frame->data() + 4);
   Payload payload(frame, SequencePrefixLength);
   // Not even the beginning of a packet: nothing that could count.
@@ -244,6 +265,8 @@ void TcpClient::Deliver(int code, const Payload& payload) {
 // ---------- closing ----------
 
 void TcpClient::OnLost(int number, const std::string& reason) {
+  // What the server said last may be why.
+  while (number == connectionNumber && !unread.empty()) ReadNext();
   if (number != connectionNumber || !connection) return;
   if (reason.empty())
     Debugger::Error(LogCategory::Default, "TcpClient.OnReadOtherThread: readBytes is zero");
@@ -255,6 +278,7 @@ void TcpClient::OnLost(int number, const std::string& reason) {
 void TcpClient::Close(bool silently, bool cancelWaitingResponse) {
   IsVerified = false;
   ++attempts;
+  unread.clear();
   if (auto closing = std::exchange(connection, nullptr)) {
     Engine::Log::Info("TcpClient.Close: " + Name());
     closing->Close();

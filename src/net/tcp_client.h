@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <map>
 #include <memory>
 #include <optional>
@@ -45,6 +46,9 @@ class TcpClient : public std::enable_shared_from_this<TcpClient> {
   Engine::Observable<Payload> WriteAndWait(std::vector<std::uint8_t> payload, int resultCode, bool reconnect = false,
                                            std::function<void()> onCancelled = nullptr);
 
+  // Whoever handles a packet may say that it was much work: what came after it is read from the next frame on.
+  void RestUntilNextFrame();
+
   void Close(bool silently, bool cancelWaitingResponse);
   // Those who wait hear nothing more.
   void CancelWaitingResponseAll();
@@ -70,6 +74,8 @@ class TcpClient : public std::enable_shared_from_this<TcpClient> {
 
   void Use(std::shared_ptr<Engine::TcpSocket> socket, int number);
   std::string Name() const { return host + ":" + std::to_string(port); }
+  void ReadOn();
+  void ReadNext();
   bool AcceptSequence(int sequence, bool reconnect);
   void Dispatch(const Payload& payload);
   void Deliver(int code, const Payload& payload);
@@ -81,6 +87,8 @@ class TcpClient : public std::enable_shared_from_this<TcpClient> {
   std::shared_ptr<Engine::TcpSocket> connection;
   int attempts = 0, connectionNumber = 0;
   std::vector<std::pair<int, std::shared_ptr<const Engine::Bytes>>> savedWritePackets;
+  std::deque<std::shared_ptr<const Engine::Bytes>> unread;
+  bool isResting = false;
   std::map<int, std::shared_ptr<Waiting>> waitingResponse;
 };
 

@@ -25,10 +25,12 @@ struct Handler : ITcpClientHandler {
     code = payload.Bytes()[4];
     if (code != 7) return false;
     seen += std::string("push ") + char(payload.Bytes()[5]) + " ";
+    if (payload.Bytes()[5] == 'R') resting->RestUntilNextFrame();
     return true;
   }
   void OnClose(bool silently) override { seen += silently ? "closed " : "lost "; }
   std::string seen;
+  TcpClient* resting = nullptr;
 };
 
 struct TcpClientTest : testing::Test {
@@ -121,6 +123,30 @@ TEST_F(TcpClientTest, AGapClosesAndAReconnectionWritesAgainWhatIsMissing) {
   EXPECT_EQ(Arrived(2), "3/0/c 4/1/d ");
   Send(2, 4, Packet(7, 'y'));
   EXPECT_TRUE(Sees("push y"));
+}
+
+TEST_F(TcpClientTest, WhatFollowsMuchWorkIsReadInTheNextFrameUnlessTheLineIsLost) {
+  handler->resting = client.get();
+  client->Write(Packet(1, 'a'));
+  Arrived(1);
+  auto sendAll = [&](int from, const std::string& letters) {
+    std::vector<std::uint8_t> all;
+    for (char letter : letters) {
+      auto frame = Server::Encode({from++, 1, Packet(7, letter)});
+      all.insert(all.end(), frame.begin(), frame.end());
+    }
+    io.Do([&] { peer->Send(all); });
+    Engine::TcpSocket::Settle();
+  };
+  sendAll(1, "aRb");
+  ASSERT_TRUE(Sees("push R"));
+  EXPECT_EQ(handler->seen, "connect push a push R ");
+  player.Frame();
+  EXPECT_EQ(handler->seen, "connect push a push R push b ");
+  sendAll(4, "RRc");
+  io.Do([&] { peer->Close(); });
+  ASSERT_TRUE(Sees("lost"));
+  EXPECT_EQ(handler->seen, "connect push a push R push b push R push R push c lost ");
 }
 
 TEST_F(TcpClientTest, ALaterRequestForTheSameReplyEndsTheFirst) {

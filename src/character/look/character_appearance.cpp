@@ -29,8 +29,7 @@ void CharacterAppearance::Init(CharacterObjectDefault& newParent, std::shared_pt
     }
     // Nobody is seen bald.
     parent->SetActiveBody(false);
-    loadingHair = parent->WhenTheirTurn()
-                      .Then([this, item] { return CreateHair(*item->Design, item->Color); })
+    loadingHair = CreateHair(*item->Design, item->Color)
                       .Finally([shown = parent] {
                         if (shown) shown->SetActiveBody(true);
                       })
@@ -97,9 +96,8 @@ Observable<Unit> CharacterAppearance::CreateHair(const CharacterAppearanceDesign
 }
 
 void CharacterAppearance::EquipFaceParts(const CharacterAppearanceDesign& design, const Color& color) {
-  loadingFace[design.Type] = parent->WhenTheirTurn()
-                                 .Then([this, design] { return Face.CreateTextures(design); })
-                                 .Subscribe([this, type = design.Type, color] { Face.SetColor(type, color); });
+  loadingFace[design.Type] =
+      Face.CreateTextures(design).Subscribe([this, type = design.Type, color] { Face.SetColor(type, color); });
 }
 
 void CharacterAppearance::ChangeColor(AppearanceType type, const Color& color) {

@@ -39,8 +39,7 @@ void CharacterCostume::Init(CharacterObjectDefault& newParent, std::shared_ptr<U
 void CharacterCostume::InitCostumes() {
   // Nobody is seen undressed.
   parent->SetActiveBody(false);
-  dressing = parent->WhenTheirTurn()
-                 .Then([this] { return Dress(); })
+  dressing = Dress()
                  .Finally([shown = parent] {
                    if (shown) shown->SetActiveBody(true);
                  })

@@ -9,6 +9,7 @@
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "data/model/user_model.h"
+#include "engine/class_wide.h"
 #include "flow/startup/account_manager.h"
 #include "flow/world/world_manager.h"
 #include "flow/world/world_object.h"
@@ -145,7 +146,18 @@ static constexpr float MilliSec = 0.001f;
 
 static WorldObject* CurrentWorld() { return WorldManager::Instance().CurrentWorld(); }
 
+// Where there are many, they come a few in each frame.
+static void PaceArrivals() {
+  constexpr int inOneFrame = 4;
+  struct Arrivals {
+    int count = 0;
+  };
+  auto client = Tavi::ConnectionManager::Instance().Get(World);
+  if (++Engine::ClassWide<Arrivals>().count % inOneFrame == 0 && client) client->RestUntilNextFrame();
+}
+
 static void OnMoveIn(const Packet::MoveInServerNotify& packet) {
+  PaceArrivals();
   auto* world = CurrentWorld();
   auto* character = world ? dynamic_cast<CharacterObjectDefault*>(world->SpawnCharacter(packet)) : nullptr;
   if (character)
