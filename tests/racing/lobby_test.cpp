@@ -8,6 +8,7 @@
 #include "data/model/user_model.h"
 #include "engine/rect_transform.h"
 #include "flow/world/world_manager.h"
+#include "net/connection_manager.h"
 #include "support/race.h"
 #include "ui/ui_manager.h"
 
@@ -53,6 +54,19 @@ TEST(RaceLobby, LooksForAsManyAsAreChosenUntilThePlayerHasHadEnough) {
   game.HoldKey('s');
   game.Pass(0.5);
   EXPECT_GT((game.See("Player").Position() - start).Length(), 1) << "and walks on";
+}
+
+TEST(RaceLobby, NobodyGivesUpOnceTheOthersAreFound) {
+  PlayedRace game;
+  game.EnterCity();
+  game.GoToLobby();
+  game.Tap("buttonPlay");
+  auto isOnTheWay = [] { return !Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World); };
+  ASSERT_TRUE(game.WaitUntil([&] { return isOnTheWay() && game.CanTap("buttonCancel"); }));
+  game.Tap("buttonCancel");
+  EXPECT_FALSE(game.Sees("buttonCancel"));
+  EXPECT_TRUE(game.WaitUntil(
+      [] { return WorldManager::Instance().CurrentWorldType() == Packet::ServerTypeEnum::ContentsServer; }));
 }
 
 TEST(RaceLobby, OffersPositionsWhereAGameHasThem) {

@@ -6,6 +6,7 @@
 #include "engine/scene_object.h"
 #include "flow/world/matching_requests.h"
 #include "flow/world/world_manager.h"
+#include "net/connection_manager.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -26,17 +27,16 @@ void UIMatchingWaiting::Set(TypeDesign::MatchingMode mode) {
   worlds.ChangeWorldForMatch(contents, int(position), int(mode));
 }
 
-// Too late once the others are found.
+// Too late once the others are found: the line may lead to the game already.
 void UIMatchingWaiting::Cancel() {
-  disposable.Follow(
-      PacketHandlerWorld::MatchingWaitingCancelClient(),
-      [this](bool isCancelled) {
-        if (isCancelled)
-          Tavi::UIManager::Instance().Back();
-        else
-          buttonCancel->Object().SetActive(false);
-      },
-      [](std::exception_ptr) {});
+  auto answer = [this](bool isCancelled) {
+    if (isCancelled)
+      Tavi::UIManager::Instance().Back();
+    else
+      buttonCancel->Object().SetActive(false);
+  };
+  if (!Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World)) return answer(false);
+  disposable.Follow(PacketHandlerWorld::MatchingWaitingCancelClient(), answer, [](std::exception_ptr) {});
 }
 
 void UIMatchingWaitingOtherPlayer::OnStart() {

@@ -204,7 +204,8 @@ void HandlePresence() {
   Tavi::OnPush<Packet::CharacterActionServerNotify>([](auto& packet) { OnAction(*packet); });
   Tavi::OnPush<Packet::UserContentsInitServerNotify>([](auto& packet) { OnContents(*packet); });
   Tavi::OnPush<Packet::ServerMoveServerNotify>([](auto& packet) {
-    Tavi::UIManager::Instance().BackWaiting(false);
+    auto& ui = Tavi::UIManager::Instance();
+    if (ui.WaitingUICount() > 0) ui.BackWaiting(false);
     UIManagerExtension::Instance().ShowWorldMoveMessage(packet->ServerType());
   });
 }
