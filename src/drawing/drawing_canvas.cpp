@@ -60,6 +60,8 @@ void DrawingCanvasObject::SetOwnerUserIndex(int userIndex) {
   m_characterActionObjectCanvas->ownerUserIndex = userIndex;
 }
 
+void DrawingCanvasObject::HideIcon() { m_characterActionObjectCanvas->HideIcon(); }
+
 void DrawingCanvasObject::ShowBoard() {
   for (auto* renderer : Object().GetAllInTree<Engine::MeshRenderer>()) renderer->SetEnabled(true);
 }

@@ -36,6 +36,7 @@ class CharacterActionObjectCanvas : public InteractableObjectBase {
   int ownerUserIndex = 0;
   Type GetInteractionType() const override { return Type::PictureDrawing; }
   void DoInteraction() override;
+  void HideIcon() { DoWhenPlayerExitTrigger(); }
 
  protected:
   void DoWhenPlayerEnterTrigger() override;
@@ -52,6 +53,8 @@ class DrawingCanvasObject : public Engine::Component {
   // How far the eye may turn before it has lost the page.
   float GetCameraHorizontalHandlingLimitAngle() const;
   void SetOwnerUserIndex(int userIndex);
+  // The player looks already. It comes back when they next walk up.
+  void HideIcon();
   // While its owner is hidden.
   void ShowBoard();
 

@@ -115,6 +115,7 @@ bool DrawingSession::Sync() {
 }
 
 void DrawingSession::StartLook(std::function<void()> onLost) {
+  board->HideIcon();
   simulator = std::make_unique<CanvasSimulator>(*board->drawingCanvas(), begin.ownerUserIndex, std::move(onLost));
 }
 

@@ -95,6 +95,16 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
   WalkUp();
   EXPECT_TRUE(SeeTheSame()) << "joined in the middle";
 
+  // Who has seen enough isn't asked again before they come back.
+  bob.PressBackKey();
+  EXPECT_TRUE(Shows(bob, UIUserType::CityMain));
+  Pass(0.2);
+  EXPECT_FALSE(Icon());
+  bob.See("Player").SetPosition(Ann()->Object().Position() + Engine::Vector3(0, 0, -6));
+  Pass(0.2);
+  WalkUp();
+  EXPECT_TRUE(SeeTheSame()) << "from the beginning, once more";
+
   // Off the page, over the tools; then other tools.
   auto before = PageOf(ann);
   ann.Drag(Middle, {1200, 300}, 12);
