@@ -212,6 +212,9 @@ TEST(DrawingScreen, WaitsForTheColorThatIsToBeReplaced) {
   auto isFree = [&](const char* name) { return game.See(name).Get<Engine::Selectable>()->IsInteractable(); };
   Open(game, {"buttonMix"});
   for (auto* other : others) EXPECT_TRUE(isFree(other)) << other;
+  auto square = game.See("square").Rect()->WorldRect();
+  game.TapAt(square.Center() - Vector2(0, square.size.y * 0.6f));
+  EXPECT_EQ(game.Read("_hexColorText"), "#000000") << "a thumb beside the square means its edge";
   Open(game, {"m_changePaletteColorToggle"});
   for (auto* other : others) EXPECT_FALSE(isFree(other)) << other;
   Open(game, {"color 5"});

@@ -38,10 +38,14 @@ Color CircleSelector::GetCircleColor(Vector2 direction) {
   return {part(0), part(2), part(4)};
 }
 
-bool CircleSelector::MayBeginAt(Vector2 finger) const {
-  float radius = finger.Length() / (Width() / 2);
-  return radius >= innerShare && radius <= 1;
+// The whole hole belongs to the square in it, so that a thumb finds the square's edges.
+void CircleSelector::OnPointerDown(Engine::PointerEvent& event) {
+  bool isInHole = ShareOf(Object().ToLocal(event.position).XY()) < innerShare;
+  auto* square = isInHole ? Object().GetInTree<PlaneSelector>() : nullptr;
+  square ? square->OnPointerDown(event) : MarkerArea::OnPointerDown(event);
 }
+
+bool CircleSelector::MayBeginAt(Vector2 finger) const { return ShareOf(finger) >= innerShare && ShareOf(finger) <= 1; }
 
 Vector2 CircleSelector::PlaceFor(Vector2 finger) const {
   return finger.Normalized() * (Width() / 2 * (1 + innerShare) / 2);

@@ -41,12 +41,16 @@ class CircleSelector : public MarkerArea {
   static Engine::Color GetCircleColor(Engine::Vector2 direction);
   Engine::Color Hue() const { return GetCircleColor(MarkerPlace()); }
   void OnStart() override;
+  void OnPointerDown(Engine::PointerEvent& event) override;
 
  protected:
   bool MayBeginAt(Engine::Vector2 finger) const override;
   Engine::Vector2 PlaceFor(Engine::Vector2 finger) const override;
 
  private:
+  // From its middle to its edge: 0 to 1.
+  float ShareOf(Engine::Vector2 finger) const { return finger.Length() / (Width() / 2); }
+
   float innerShare = 0.78f;  // of the hole
 };
 
