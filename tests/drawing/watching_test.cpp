@@ -203,6 +203,19 @@ TEST(DrawingScreen, ComesThoughThePlayerIsInAHurry) {
   EXPECT_NE(PageOf(game), empty);
 }
 
+TEST(DrawingScreen, BeginsEveryPictureAlike) {
+  PlayedGame game;
+  game.EnterCity();
+  TakeBoard(game);
+  game.TapAt(Middle);
+  auto dot = PageOf(game);
+  Open(game, {"m_exitButton", "buttonNo"});
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
+  TakeBoard(game);
+  game.TapAt(Middle);
+  EXPECT_EQ(PageOf(game), dot) << "as wide as the slider says";
+}
+
 TEST(DrawingScreen, WaitsForTheColorThatIsToBeReplaced) {
   PlayedGame game;
   game.EnterCity();

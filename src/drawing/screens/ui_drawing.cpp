@@ -84,7 +84,9 @@ void UIDrawing::OnUIShow() {
   if (isHost) {
     BrushToggle->SetIsOn(true);
     SetSelectedColor(m_defalutSelectedColor);
+    // Where it stands already, it says nothing.
     SizeSlider->SetValue(Drawing::LargestSize / 2);
+    if (auto* picture = session->Picture()) picture->SetSize(SizeSlider->Value());
     Refresh();
   } else {
     auto* owner = session->Owner();
@@ -188,6 +190,7 @@ void UIDrawing::OnPaletteItemClick(PaletteItem& item) {
 }
 
 void UIDrawing::SetChangePaletteColorMode(bool value) {
+  OnPointerUp();
   changePaletteColorMode = value;
   _paletteBackground->Object().SetActive(value);
   Refresh();
@@ -269,7 +272,7 @@ void UIDrawing::OnPointerMove(Vector2 position, bool isOverPage) {
 void UIDrawing::OnPointerUp() {
   if (pointer) pointer->SetActive(false);
   auto* picture = session ? session->Picture() : nullptr;
-  if (!picture || !picture->IsPressed()) return;
+  if (!picture) return;
   picture->OnPointerUp();
   Sync();
 }

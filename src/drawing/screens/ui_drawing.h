@@ -24,8 +24,8 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
  public:
   FIELDS(UIUser, DefaultSelectPaletteIndex, BrushToggle, SprayToggle, EraserToggle, PainterToggle, ColorPickerToggle,
          SizeSlider, m_cameraSwipeToggle, UnDoButton, RedoButton, m_saveButton, m_resetButton, m_exitButton, buttonMix,
-         m_colorImage, CenterAimImage, _paletteBackground, ColorPopup, m_saveSelectSlotPanel, m_hideWhenNoHostObjects, m_spectatorMessage,
-         swipeArea, m_zoomController, pointer)
+         m_colorImage, CenterAimImage, _paletteBackground, ColorPopup, m_saveSelectSlotPanel, m_hideWhenNoHostObjects,
+         m_spectatorMessage, swipeArea, m_zoomController, pointer)
 
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Drawing; }
 
