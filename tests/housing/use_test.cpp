@@ -170,6 +170,20 @@ TEST_F(Use, WhoSitsCloseToAnotherPieceGetsUpBesideIt) {
   EXPECT_TRUE(Walks());
 }
 
+TEST_F(Use, WhoFurnishesTheirOwnPlaceStepsAside) {
+  game.See("Player").SetPosition({0.5f, 0, -3});
+  Editor().BeginEditing();
+  for (int z : {-7, -5}) {
+    Editor().CreateFromInventory(Owned(Chair));
+    ASSERT_TRUE(game.WaitUntil([] { return Editor().DragObject().Held(); }));
+    MoveTo({1, 0, z});
+    Editor().PlaceFurniture();
+  }
+  Save(Chair);
+  game.Pass(0.5);
+  EXPECT_TRUE(Walks());
+}
+
 TEST_F(Use, WhoIsToldTwiceToStandUpStands) {
   auto state = [] { return Game::Player()->Animator()->CurrentState(); };
   auto standing = state();

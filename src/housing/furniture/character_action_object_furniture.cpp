@@ -4,10 +4,10 @@
 
 #include "character/character_object_default.h"
 #include "engine/bodies/collider_base.h"
-#include "engine/layers.h"
 #include "engine/timers.h"
 #include "housing/furniture/furniture_editing_manager.h"
 #include "housing/furniture/furniture_object.h"
+#include "housing/rooms/room_world.h"
 
 namespace Game {
 
@@ -32,20 +32,12 @@ void CharacterActionObjectFurniture::DoInteraction() {
         furnitureObject->model()->Serial);
 }
 
-// Whether somebody can stand there, between furniture and walls.
-static bool IsFree(const Engine::Vector3& place) {
-  constexpr float radius = 0.28f, height = 0.3f;
-  auto& layers = Engine::Layers::Current();
-  Engine::QueryFilter solid{.layers = layers.Bit("Default") | layers.Bit("Furniture"), .triggers = false};
-  return Engine::Physics::World().OverlapSphere(place + Engine::Vector3(0, height, 0), radius, solid, 1).empty();
-}
-
 // Who gets up from a bed stands where they were, since there may be a wall on the other side. So does who sits at a
 // table.
 void CharacterActionObjectFurniture::DoInteractionPost() {
   auto* player = Player();
   bool isBed = furnitureObject->Design().AnimationType == TypeDesign::FurnitureAnimationType::JumpBed;
-  bool goesBack = player && (isBed || !IsFree(Object().Position()));
+  bool goesBack = player && (isBed || !RoomWorld::IsFree(Object().Position()));
   FurnitureEditingManager::Instance().CachedPosition = (goesBack ? player->Object() : Object()).Position();
 }
 

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "character/character_movement_base.h"
 #include "character/character_object_default.h"
 #include "core/sound_triggers.h"
 #include "data/model/item_storage_model.h"
 #include "data/model/model_manager.h"
 #include "engine/assets/assets.h"
+#include "engine/bodies/physics.h"
+#include "engine/layers.h"
 #include "engine/template.h"
 #include "housing/furniture/furniture_editing_manager.h"
 #include "housing/furniture/furniture_object.h"
@@ -48,7 +51,7 @@ void RoomWorld::Change(const RoomLayout& layout) {
   if (!model) return;
   model->SetCells(layout.hidden, layout.expanded);
   ShowCells();
-  furnitureObjectStorage.Set(layout.furniture).Subscribe().AddTo(this);
+  furnitureObjectStorage.Set(layout.furniture).Subscribe([this] { StepAside(); }).AddTo(this);
 }
 
 // The room may change while it is still being built.
@@ -92,12 +95,54 @@ void RoomWorld::BackToStart() {
   GetUp();
 }
 
+static bool IsSeated(const CharacterObjectDefault& who) {
+  return who.Action().CurrentAction().Value() == Packet::CharacterActionType::InteractionFurniture;
+}
+
 // Here, and not where the player sat down.
 void RoomWorld::GetUp() {
   FurnitureEditingManager::Instance().CachedPosition = start.position;
   auto* who = Game::Player();
-  if (who && who->Action().CurrentAction().Value() == Packet::CharacterActionType::InteractionFurniture)
-    who->Action().AskToEnd();
+  if (who && IsSeated(*who)) who->Action().AskToEnd();
+}
+
+// ---------- room for the player ----------
+
+// All pieces are solid again one frame after somebody has furnished the room.
+void RoomWorld::InitPost() {
+  WorldObject::InitPost();
+  FurnitureEditingManager::Instance()
+      .IsEditing()
+      .Filter([](bool is) { return !is; })
+      .DelayFrames()
+      .Subscribe([this] { StepAside(); })
+      .AddTo(this);
+}
+
+bool RoomWorld::IsFree(const Vector3& place, float around) {
+  constexpr float threshold = 0.05f;
+  auto& layers = Engine::Layers::Current();
+  Engine::QueryFilter solid{.layers = layers.Bit("Default") | layers.Bit("Furniture"), .triggers = false};
+  auto body = place + Vector3(0, threshold + around, 0);
+  return Engine::Physics::World().OverlapSphere(body, around, solid, 1).empty();
+}
+
+void RoomWorld::StepAside() {
+  constexpr int places = 4;  // along each side of a cell
+  constexpr float apart = 0.5f, elbowRoom = 0.45f;
+  auto* who = Game::Player();
+  if (!model || !who || IsSeated(*who) || IsFree(who->Object().Position())) return;
+  auto from = who->Object().Position(), nearest = from;
+  float best = Engine::Unlimited;
+  for (auto& cell : model->GetCells())
+    for (int i = 0; cell->isShown() && i < places * places; ++i) {
+      auto place = PositionOf(cell->position) + Vector3(float(i % places) - 1.5f, 0, float(i / places) - 1.5f) * apart;
+      float distance = (place - from).Length();
+      if (distance >= best || !IsFree(place, elbowRoom)) continue;
+      best = distance;
+      nearest = place;
+    }
+  who->GetMovement()->MoveSimpleByPosition(nearest);
 }
 
 // ---------- what the player changes ----------

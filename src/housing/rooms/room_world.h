@@ -47,6 +47,9 @@ class RoomWorld : public WalkedWorld {
 
   // Whether the player may change it.
   virtual bool IsOwned() const = 0;
+  // Whether somebody can stand there, between furniture and walls.
+  static bool IsFree(const Engine::Vector3& place, float around = 0.29f);
+  void InitPost() override;
 
   // Buys the cells that the player has picked. What stands beside them goes back into the inventory.
   Engine::Observable<Engine::Unit> SendCellBuy(TypeDesign::ItemMainType costType);
@@ -70,6 +73,8 @@ class RoomWorld : public WalkedWorld {
   // The player may stand where there is no floor any more.
   void BackToStart();
   void GetUp();
+  // Furniture may stand where the player does.
+  void StepAside();
   bool KeepsPlace() const final { return false; }  // the last one may lie outside the walls of this room
 
  private:

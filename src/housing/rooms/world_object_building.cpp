@@ -50,7 +50,7 @@ void WorldObjectBuilding::OnStart() {
 
 void WorldObjectBuilding::InitPost() {
   constexpr double settling = 0.5;
-  WorldObject::InitPost();
+  RoomWorld::InitPost();
   if (!IsOwned()) return;
   Engine::After(settling)
       .Subscribe([] {
