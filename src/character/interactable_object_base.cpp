@@ -1,10 +1,13 @@
 #include "character/interactable_object_base.h"
 
+#include "character/character_object_default.h"
+#include "core/localization_manager.h"
 #include "core/sound_triggers.h"
 #include "data/model/model_manager.h"
 #include "engine/scene_object.h"
 #include "flow/world/gates.h"
 #include "flow/world/presence.h"
+#include "ui/screens/ui_manager_extension.h"
 
 namespace Game {
 
@@ -25,11 +28,18 @@ void InteractableObjectBase::OnDestroy() {
 void InteractableObjectBase::DoWhenPlayerEnterTrigger() { Icons().Show(this); }
 void InteractableObjectBase::DoWhenPlayerExitTrigger() { Icons().Hide(this); }
 
+// An icon also shows where somebody else is already.
+static void SayWhyNot() {
+  bool isBusy = Player() && Player()->Action().CurrentAction().Value() != Packet::CharacterActionType::None;
+  auto* reason = isBusy ? "ui_whileacting_toast_warning" : "ui_interaction_taken";
+  UIManagerExtension::ShowToast("", Tavi::LocalizationManager::Instance().GetString(reason));
+}
+
 void InteractableObjectBase::Act(Packet::CharacterActionType action, Engine::SceneObject& target,
                                  std::int64_t targetId) {
   PacketHandlerWorld::CharacterActionClient(action, &target, targetId)
       .Subscribe([this](bool accepted) {
-        if (!accepted) return;
+        if (!accepted) return SayWhyNot();
         Icons().Clear();
         Tavi::SoundTrigger::PlayOf(Object());
         DoInteractionPost();

@@ -59,7 +59,7 @@ TEST(ContentsGates, TellWhatIsPlayedWhileOneWalksOn) {
     ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::ContentsEnterPopup); }, 5));
     game.Frames(3);
     EXPECT_EQ(game.Read("m_textContentsEnter"), name);
-    EXPECT_EQ(game.Read("m_textRanking"), "Not ranked");
+    EXPECT_EQ(game.Read("m_textRanking"), "None yet");
     auto start = player.Position();
     game.HoldKey('w');
     game.Pass(0.3);

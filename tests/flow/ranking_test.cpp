@@ -43,7 +43,7 @@ TEST_F(RankingTest, TheBoardOpensTheWholeList) {
   game.Tap("icon");
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("ranked player"); }, 2));
   EXPECT_EQ(Read("ranked player", "nickname"), "Mina") << "who has played most";
-  EXPECT_EQ(Read("my ranking", "nickname"), "Not ranked");
+  EXPECT_EQ(Read("my ranking", "nickname"), "None yet");
   game.Tap("buttonClose");
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::CityMain); }, 1));
 }
@@ -102,5 +102,5 @@ TEST_F(RankingTest, RowsSayWhoIsWhere) {
   panel.Set(&nobody);
   EXPECT_EQ(shown(), "back other|4||");
   panel.Set(nullptr);
-  EXPECT_EQ(shown(), "back other||Not ranked|");
+  EXPECT_EQ(shown(), "back other||None yet|");
 }

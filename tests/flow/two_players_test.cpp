@@ -95,6 +95,7 @@ TEST_F(TwoPlayers, SitDownGetUpAndTakeNoSeatThatIsTaken) {
   UseSeat(bob);
   Pass(0.5);
   EXPECT_EQ(Game::Player()->Action().CurrentAction().Value(), Action::None) << "the seat is taken";
+  EXPECT_TRUE(bob.Sees("UIChattingGMNotice")) << "and the player told so";
 
   bob.server.Do([&] { bob.server.World().DropConnections(); });
   EXPECT_TRUE(Until([&] { return ActionOf(Ann()) == Action::None; })) << "nobody keeps a seat without a line";
