@@ -1,5 +1,7 @@
 #include "character/user_name_object.h"
 
+#include <algorithm>
+
 #include "character/character_object_base.h"
 #include "core/constant.h"
 #include "core/game_setting.h"
@@ -43,7 +45,9 @@ void UserNameObjectDefault::OnStart() {
   UserNameObjectBase::OnStart();
   if (!HasUserName() || !textUserName) return;
   auto* world = WorldManager::Instance().CurrentWorld();
-  isMine = world && world->GetPlayer() == Object().GetInParents<CharacterObjectBase>();
+  auto& character = *Object().GetInParents<CharacterObjectBase>();
+  isMine = world && world->GetPlayer() == &character;
+  head = character.Object().Find("Bip001 Head");
   textUserName->color = isMine ? colorMine : colorOthers;
   Tavi::GameSetting::Instance().UserNameVisibility.Subscribe([this] { UpdateVisibility(); }).AddTo(this);
   Engine::CameraRig::Current()
@@ -55,8 +59,9 @@ void UserNameObjectDefault::OnStart() {
 }
 
 void UserNameObjectDefault::Place(const Engine::Camera& camera) {
-  constexpr float towardsCamera = 0.5f;
+  constexpr float towardsCamera = 0.5f, aboveNeck = 0.65f;
   auto place = Object().Position() + Vector3(0, offsetY, 0);
+  if (head) place.y = std::max(place.y, head->Position().y + aboveNeck);  // a seat lowers the plate more than the head
   if (pivot) pivot->SetPosition(place + (camera.Object().Position() - place).Normalized() * towardsCamera);
 }
 

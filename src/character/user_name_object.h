@@ -43,7 +43,7 @@ class UserNameObjectDefault : public UserNameObjectBase {
  private:
   void Place(const Engine::Camera& camera);
 
-  Engine::Ref<Engine::SceneObject> pivot;
+  Engine::Ref<Engine::SceneObject> pivot, head;
   float offsetY = 2;
   Engine::Color colorMine = Engine::Color::FromHex(0xFFE08A), colorOthers = Engine::Color::White();
   bool isMine = false;

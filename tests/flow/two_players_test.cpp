@@ -157,6 +157,8 @@ TEST_F(TwoPlayers, AreSeenInTheMiddleOfWhatTheyDo) {
   ASSERT_TRUE(see(sitter) && see(rider));
   EXPECT_EQ(ActionOf(see(sitter)), Action::Sit);
   EXPECT_NEAR(see(sitter)->GroundPivot()->LocalPosition().y, -0.49f, 0.001f);
+  auto heightOf = [&](const char* part) { return see(sitter)->Object().Find(part)->Position().y; };
+  EXPECT_GT(heightOf("words"), heightOf("Bip001 Head") + 0.5f) << "the name isn't on their face";
   auto hips = [](CharacterObjectDefault* person) { return person->BodyRootBone()->LocalPosition(); };
   auto seated = hips(see(sitter));
   ASSERT_TRUE(see(rider)->BodyAttachedRoot()->GetInTree<VehicleObjectBase>());
