@@ -12,7 +12,6 @@
 
 namespace Server {
 
-using Engine::Vector3;
 using Game::DesignManager::GetBasketBallDesign;
 using Packet::BasketballMarkTypeEnum;
 using Tavi::PacketBuilder;

@@ -7,7 +7,7 @@ namespace Game {
 void MatchNotice::OnStart() {
   UI::OnStart();
   DisableAndroidBackButton();
-  if (auto key = Key(); !key.empty()) textMessage->SetText(GetString(key.c_str()));
+  if (auto key = Key(); !key.empty()) textMessage->SetText(GetString(key));
 }
 
 void UILoadingBasketBall::Init() {

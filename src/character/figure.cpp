@@ -6,7 +6,7 @@
 
 namespace Game {
 
-using Engine::MoveTowards, Engine::Quaternion, Engine::SceneObject;
+using Engine::MoveTowards, Engine::Quaternion;
 using Packet::MoveState, Packet::CharacterActionType;
 using Names = Tavi::Constant::CharacterAnimator;
 

@@ -18,7 +18,6 @@ using Engine::LoadSceneMode;
 using Engine::Observable;
 using Engine::Scene;
 using Engine::Scenes;
-using Engine::Unit;
 
 static constexpr const char* EntryScene = "Entry";
 

@@ -28,7 +28,6 @@ namespace Game {
 using Engine::Observable;
 using Engine::Quaternion;
 using Engine::Unit;
-using Engine::Vector3;
 using Tavi::Constant;
 
 void WorldObject::OnCreate() {

@@ -12,8 +12,6 @@
 
 namespace Game {
 
-using Engine::SceneObject;
-
 std::string MannequinCostumeObjectContainer::CostumeObjectElement::GetPath(TypeDesign::CostumeType type, int id) {
   return Engine::Format("{0}/Player/Costume/{1}/SKM_chara_{2}_{1}{3}", Tavi::Config::Catalog::RemotePath, id,
                         CharacterCostumeDesign::GetSubPath(type), TemplateExtension);
