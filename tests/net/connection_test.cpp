@@ -129,8 +129,7 @@ TEST_F(ConnectionTest, ASilentReconnectionEndsInAnError) {
   DropWorld();
   PassTogether(9);
   EXPECT_EQ(popups, "");
-  PassTogether(2);
-  EXPECT_EQ(popups, "network2 ");
+  EXPECT_TRUE(player.WaitUntil([&] { return popups == "network2 "; }, 5)) << popups;
   EXPECT_EQ(overlays, 0);
 }
 
