@@ -94,6 +94,7 @@ class UIManager : public SceneSingleton<UIManager> {
   // Input rests until each has been taken back.
   void ShowWaiting(bool noSpinner = false);
   void BackWaiting(bool all = false);
+  int WaitingUICount() const { return waitingUICount; }
 
   void ShowNetworkError(int code);
   void ShowLoginError(int code);

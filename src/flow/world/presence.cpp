@@ -146,8 +146,9 @@ static constexpr float MilliSec = 0.001f;
 
 static WorldObject* CurrentWorld() { return WorldManager::Instance().CurrentWorld(); }
 
-// Where there are many, they come a few in each frame.
+// In a full city they come a few in each frame. Elsewhere they are few, and what follows tells their parts in the game.
 static void PaceArrivals() {
+  if (WorldManager::Instance().CurrentWorldType() != Packet::ServerTypeEnum::WorldServer) return;
   constexpr int inOneFrame = 4;
   struct Arrivals {
     int count = 0;
