@@ -37,6 +37,10 @@ namespace {
 class Match : public testing::Test {
  protected:
   static WorldObjectBasketBall* World() { return PlayedMatch::Match(); }
+  static auto& Opponent() {
+    auto players = World()->GetPlayers();
+    return **std::ranges::find_if(players, [](auto* each) { return !each->IsMyTeam(*World()->GetMatchPlayer()); });
+  }
   static bool Hears(const std::string& sound) {
     return std::ranges::any_of(Tavi::SoundManager::Instance().Effects(false).Sources(), [&](auto& source) {
       return source && source->IsPlaying() && source->Clip()->name.find(sound) != std::string::npos;
@@ -143,8 +147,7 @@ TEST_F(Match, WhoRunsIntoSpreadArmsTouchesThem) {
   game.WaitForPlay();
   World()->isAiPlayerEnabled = false;
   auto& mine = *World()->GetMatchPlayer();
-  auto players = World()->GetPlayers();
-  auto& opponent = **std::ranges::find_if(players, [&](auto* player) { return !player->IsMyTeam(mine); });
+  auto& opponent = Opponent();
   opponent.Movement().MoveSimpleByPosition(mine.Position() + Engine::Vector3(0.3f, 0, -1));
   opponent.MarkFromServer(&mine);
   bool touches = false;
@@ -161,8 +164,7 @@ TEST_F(Match, WhoHasBoxedOutPassesThroughNobody) {
   game.WaitForPlay();
   World()->isAiPlayerEnabled = false;
   auto& mine = *World()->GetMatchPlayer();
-  auto players = World()->GetPlayers();
-  auto& opponent = **std::ranges::find_if(players, [&](auto* player) { return !player->IsMyTeam(mine); });
+  auto& opponent = Opponent();
   int solid = opponent.Object().Layer();
   mine.Boxout(true);
   EXPECT_NE(opponent.Object().Layer(), solid);
