@@ -5,8 +5,6 @@
 #include <cstdlib>
 #include <new>
 
-#include "character/character_movement_base.h"
-#include "character/character_object_base.h"
 #include "core/constant.h"
 #include "engine/animation/animator.h"
 #include "engine/render/frame.h"
@@ -17,7 +15,9 @@
 #include "engine/template.h"
 #include "engine/world/scene_view.h"
 #include "engine/world/world_text.h"
-#include "flow/city/ranking_board.h"
+#include "game/character/character_movement_base.h"
+#include "game/character/character_object_base.h"
+#include "game/ranking/ranking_board.h"
 #include "support/game.h"
 
 static long allocations = 0;

@@ -3,19 +3,19 @@
 
 #include <algorithm>
 
-#include "basketball_ai/lobby/ui_basketball_team_lobby.h"
 #include "bench/floor.h"
-#include "character/character_object_default.h"
-#include "character/look/character_appearance.h"
-#include "character/look/character_costume.h"
-#include "character/look/character_hair_object.h"
-#include "data/model/user_model.h"
 #include "engine/log.h"
 #include "engine/render/frame.h"
 #include "engine/scene_object.h"
 #include "engine/world/scene_view.h"
-#include "flow/world/world_manager.h"
-#include "flow/world/world_object.h"
+#include "game/character/character_object_default.h"
+#include "game/character/look/character_appearance.h"
+#include "game/character/look/character_costume.h"
+#include "game/character/look/character_hair_object.h"
+#include "game/data/model/user_model.h"
+#include "game/lobby/ui_basketball_team_lobby.h"
+#include "game/world/world_manager.h"
+#include "game/world/world_object.h"
 #include "net/schema/character.h"
 #include "server/room.h"
 #include "support/game.h"
@@ -164,9 +164,9 @@ BENCHMARK(Lobby)->ArgName("open")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)
 
 double FrameOf(PlayedGame& game, Engine::Frame& picture) {
   return 1e3 * CpuSeconds([&] {
-    game.Frame();
-    FillFrame(picture);
-  });
+           game.Frame();
+           FillFrame(picture);
+         });
 }
 
 // The longest frame while twenty people come to a full city at once, and the usual one there.

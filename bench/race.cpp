@@ -5,7 +5,7 @@
 #include "bench/floor.h"
 #include "engine/render/frame.h"
 #include "engine/world/scene_view.h"
-#include "flow/world/world_kinds.h"
+#include "game/world/world_kinds.h"
 
 namespace {
 

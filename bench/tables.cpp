@@ -6,8 +6,8 @@
 #include <fstream>
 #include <numeric>
 
-#include "data/design/design_manager.h"
 #include "engine/files.h"
+#include "game/data/design/design_manager.h"
 #include "support/content.h"
 
 namespace {

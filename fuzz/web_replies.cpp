@@ -1,7 +1,7 @@
 // Replies of the web service: either they fill the fields, or they fail with an exception that reaches the player.
 #include <exception>
 
-#include "flow/startup/login_protocol.h"
+#include "game/startup/login_protocol.h"
 
 namespace {
 

@@ -2,8 +2,6 @@
 
 #include <cstdlib>
 
-#include "character/character_movement_base.h"
-#include "character/character_object_base.h"
 #include "engine/application.h"
 #include "engine/canvas/canvas.h"
 #include "engine/clock.h"
@@ -11,6 +9,8 @@
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
 #include "engine/template.h"
+#include "game/character/character_movement_base.h"
+#include "game/character/character_object_base.h"
 
 namespace Played = Engine::Played;
 using Kind = Engine::WindowEventKind;

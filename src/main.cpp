@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "character/character_object_default.h"
 #include "core/config.h"
 #include "core/lighting_manager.h"
 #include "core/runtime_setting.h"
@@ -22,7 +21,8 @@
 #include "engine/register.h"
 #include "engine/scene.h"
 #include "engine/world/screen_loop.h"
-#include "flow/register.h"
+#include "game/character/character_object_default.h"
+#include "game/register.h"
 #include "local_city.h"
 #include "ui/register.h"
 

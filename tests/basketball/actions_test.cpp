@@ -2,15 +2,15 @@
 
 #include <limits>
 
-#include "basketball/ball/ball_state_machine.h"
-#include "basketball/match/controllers.h"
 #include "basketball/shared_match.h"
-#include "basketball_ai/qa_manager.h"
-#include "character/character_movement_default.h"
-#include "character/character_object_default.h"
-#include "data/model/contents_models.h"
-#include "data/model/user_model.h"
 #include "engine/random.h"
+#include "game/basketball/ball/ball_state_machine.h"
+#include "game/basketball/match/controllers.h"
+#include "game/basketball/qa/qa_manager.h"
+#include "game/character/character_movement_default.h"
+#include "game/character/character_object_default.h"
+#include "game/data/model/contents_models.h"
+#include "game/data/model/user_model.h"
 #include "net/schema/basketball_action.h"
 #include "server/room.h"
 

@@ -3,13 +3,13 @@
 
 #include <set>
 
-#include "character/character_movement_base.h"
-#include "character/character_object_default.h"
-#include "data/model/contents_models.h"
-#include "data/model/costume_models.h"
-#include "data/model/model_manager.h"
-#include "data/model/user_model.h"
-#include "flow/city/world_object_city.h"
+#include "game/character/character_movement_base.h"
+#include "game/character/character_object_default.h"
+#include "game/city/world_object_city.h"
+#include "game/data/model/contents_models.h"
+#include "game/data/model/costume_models.h"
+#include "game/data/model/model_manager.h"
+#include "game/data/model/user_model.h"
 #include "net/schema/basketball.h"
 #include "rules/design/appearance_design.h"
 #include "server/room.h"

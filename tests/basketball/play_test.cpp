@@ -3,10 +3,10 @@
 #include <cmath>
 #include <map>
 
-#include "basketball/ball/ball_state_machine.h"
 #include "engine/camera.h"
 #include "engine/input/played_events.h"
 #include "engine/rect_transform.h"
+#include "game/basketball/ball/ball_state_machine.h"
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
 #include "server/room.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "basketball/match/world_object_basketball.h"
+#include "game/basketball/match/world_object_basketball.h"
 #include "support/two_players.h"
 
 // Two who ask for a match within moments are in the same one.

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "basketball/ball/ball_state_machine.h"
-#include "character/character_movement_base.h"
-#include "character/character_object_default.h"
 #include "core/scene_startup.h"
+#include "game/basketball/ball/ball_state_machine.h"
+#include "game/character/character_movement_base.h"
+#include "game/character/character_object_default.h"
 #include "net/connection_manager.h"
 #include "server/room.h"
 

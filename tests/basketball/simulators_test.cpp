@@ -1,10 +1,8 @@
 // The scenes on which testers try out single actions.
-#include "basketball_ai/qa/simulators.h"
+#include "game/basketball/qa/simulators.h"
 
 #include <gtest/gtest.h>
 
-#include "basketball/ball/ball_state_machine.h"
-#include "character/character_movement_default.h"
 #include "core/config.h"
 #include "core/scene_files.h"
 #include "core/value_ex.h"
@@ -13,7 +11,9 @@
 #include "engine/register.h"
 #include "engine/scene.h"
 #include "engine/template.h"
-#include "flow/register.h"
+#include "game/basketball/ball/ball_state_machine.h"
+#include "game/character/character_movement_default.h"
+#include "game/register.h"
 #include "support/player.h"
 #include "ui/register.h"
 

@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "character/character_object_default.h"
 #include "core/constant.h"
 #include "core/game_setting.h"
-#include "data/model/user_model.h"
 #include "engine/animation/animator.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "engine/world/skinned_mesh.h"
 #include "engine/world/world_text.h"
+#include "game/character/character_object_default.h"
+#include "game/data/model/user_model.h"
 #include "support/game.h"
 
 using Tavi::UserNameVisibilityType;

@@ -1,15 +1,15 @@
-#include "character/figure.h"
+#include "game/character/figure.h"
 
 #include <gtest/gtest.h>
 
-#include "character/character_movement_base.h"
 #include "core/constant.h"
 #include "engine/register.h"
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "engine/world/skinned_mesh.h"
-#include "flow/register.h"
+#include "game/character/character_movement_base.h"
+#include "game/register.h"
 #include "net/schema/types.h"
 #include "support/test_app.h"
 #include "ui/register.h"

@@ -4,9 +4,6 @@
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
-#include "character/character_movement_base.h"
-#include "character/character_object_default.h"
-#include "character/interactable_object_base.h"
 #include "engine/animation/animator.h"
 #include "engine/camera.h"
 #include "engine/files.h"
@@ -14,7 +11,10 @@
 #include "engine/scene.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
-#include "flow/register.h"
+#include "game/character/character_movement_base.h"
+#include "game/character/character_object_default.h"
+#include "game/character/interactable_object_base.h"
+#include "game/register.h"
 #include "support/game.h"
 #include "support/test_app.h"
 #include "ui/register.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "character/vehicles/vehicle_objects.h"
 #include "engine/scene_object.h"
+#include "game/character/vehicles/vehicle_objects.h"
 #include "support/test_app.h"
 
 using Engine::Quaternion, Engine::Vector3;

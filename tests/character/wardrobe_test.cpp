@@ -3,14 +3,14 @@
 
 #include <set>
 
-#include "character/look/character_appearance.h"
-#include "character/look/character_hair_object.h"
-#include "character/screens/ui_character_appearance.h"
 #include "core/constant.h"
-#include "data/model/model_manager.h"
-#include "data/model/user_model.h"
 #include "engine/screen.h"
 #include "engine/world/skinned_mesh.h"
+#include "game/character/look/character_appearance.h"
+#include "game/character/look/character_hair_object.h"
+#include "game/character/screens/ui_character_appearance.h"
+#include "game/data/model/model_manager.h"
+#include "game/data/model/user_model.h"
 #include "server/features/characters.h"
 #include "server/looks.h"
 #include "support/game.h"

@@ -2,9 +2,9 @@
 
 #include <set>
 
-#include "character/interactable_object_base.h"
 #include "engine/bodies/character_mover.h"
 #include "engine/scene.h"
+#include "game/character/interactable_object_base.h"
 #include "support/game.h"
 
 using Engine::SceneObject, Engine::Vector3;

@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
-#include "data/design/design_manager.h"
 #include "engine/bodies/collider_base.h"
 #include "engine/files.h"
 #include "engine/json_fields.h"
@@ -15,7 +14,8 @@
 #include "engine/template.h"
 #include "engine/world/mesh_renderer.h"
 #include "engine/world/skinned_mesh.h"
-#include "flow/register.h"
+#include "game/data/design/design_manager.h"
+#include "game/register.h"
 #include "rules/design/housing_design.h"
 #include "support/content.h"
 #include "ui/register.h"

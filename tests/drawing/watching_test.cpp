@@ -3,16 +3,16 @@
 
 #include <algorithm>
 
-#include "character/character_object_default.h"
-#include "drawing/drawing_canvas.h"
 #include "engine/canvas/selectable.h"
 #include "engine/rect_transform.h"
 #include "engine/render/texture.h"
 #include "engine/scene.h"
+#include "game/character/character_object_default.h"
+#include "game/drawing/drawing_canvas.h"
+#include "game/screens/panel_interaction_icon.h"
 #include "net/schema/packet.h"
 #include "server/room.h"
 #include "support/two_players.h"
-#include "ui/hud/panel_interaction_icon.h"
 #include "ui/ui_manager.h"
 
 using Engine::Vector2;

@@ -1,6 +1,6 @@
 // The map on which a house grows.
-#include "data/model/item_storage_model.h"
-#include "data/model/model_manager.h"
+#include "game/data/model/item_storage_model.h"
+#include "game/data/model/model_manager.h"
 #include "support/home.h"
 
 using namespace Game;

@@ -1,8 +1,8 @@
 // An evening at home, by taps and drags alone.
-#include "data/model/item_storage_model.h"
-#include "data/model/model_manager.h"
 #include "engine/camera.h"
 #include "engine/scene_object.h"
+#include "game/data/model/item_storage_model.h"
+#include "game/data/model/model_manager.h"
 #include "support/home.h"
 
 using namespace Game;

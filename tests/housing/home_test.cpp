@@ -1,9 +1,9 @@
 // A home of one's own: what stands in it, and how it is furnished.
 #include "support/home.h"
 
-#include "data/model/furniture_storage_model.h"
-#include "data/model/model_manager.h"
-#include "housing/rooms/world_object_house.h"
+#include "game/data/model/furniture_storage_model.h"
+#include "game/data/model/model_manager.h"
+#include "game/housing/rooms/world_object_house.h"
 #include "net/packet.h"
 #include "net/schema/housing.h"
 

@@ -1,13 +1,13 @@
 // Where a player says with how many others to drive.
 #include <gtest/gtest.h>
 
-#include "basketball_ai/lobby/save_data_contents_position.h"
-#include "basketball_ai/lobby/ui_team_lobby.h"
-#include "data/model/contents_models.h"
-#include "data/model/model_manager.h"
-#include "data/model/user_model.h"
 #include "engine/rect_transform.h"
-#include "flow/world/world_manager.h"
+#include "game/data/model/contents_models.h"
+#include "game/data/model/model_manager.h"
+#include "game/data/model/user_model.h"
+#include "game/lobby/save_data_contents_position.h"
+#include "game/lobby/ui_team_lobby.h"
+#include "game/world/world_manager.h"
 #include "net/connection_manager.h"
 #include "support/race.h"
 #include "ui/ui_manager.h"

@@ -1,13 +1,13 @@
 // The race track as it stands in its scenes, and a car on it.
 #include <gtest/gtest.h>
 
-#include "character/racing/racing_circuit_generator.h"
 #include "engine/bodies/rigid_body.h"
 #include "engine/files.h"
 #include "engine/input/input_action.h"
 #include "engine/input/played_events.h"
 #include "engine/scene.h"
 #include "engine/template.h"
+#include "game/racing/racing_circuit_generator.h"
 #include "support/race.h"
 #include "support/scene_files.h"
 

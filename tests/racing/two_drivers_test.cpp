@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "data/model/user_model.h"
 #include "engine/bodies/rigid_body.h"
 #include "engine/scene.h"
-#include "flow/world/world_manager.h"
+#include "game/data/model/user_model.h"
+#include "game/world/world_manager.h"
 #include "net/schema/character.h"
 #include "server/room.h"
 #include "support/race.h"

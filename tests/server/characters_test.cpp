@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "flow/startup/account_manager.h"
+#include "game/startup/account_manager.h"
 #include "net/schema/character.h"
 #include "net/schema/connection.h"
 #include "server/client.h"

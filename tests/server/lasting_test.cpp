@@ -1,10 +1,10 @@
 // What the local server keeps, and its time.
 #include <gtest/gtest.h>
 
-#include "data/model/item_storage_model.h"
-#include "data/model/model_manager.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "game/data/model/item_storage_model.h"
+#include "game/data/model/model_manager.h"
 #include "net/schema/connection.h"
 #include "net/schema/drawing.h"
 #include "server/accounts.h"

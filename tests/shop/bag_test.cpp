@@ -1,10 +1,10 @@
 // What the player has, and what can be done with it.
 #include <gtest/gtest.h>
 
-#include "character/character_object_default.h"
-#include "data/model/item_storage_model.h"
-#include "data/model/model_manager.h"
-#include "shop/bag/ui_character_inventory.h"
+#include "game/character/character_object_default.h"
+#include "game/data/model/item_storage_model.h"
+#include "game/data/model/model_manager.h"
+#include "game/shop/bag/ui_character_inventory.h"
 #include "shop/customer.h"
 
 using namespace Game;

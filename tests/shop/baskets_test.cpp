@@ -1,11 +1,11 @@
 // What lies in a basket after this and that was picked, and what it costs.
 #include <gtest/gtest.h>
 
-#include "data/design/design_manager.h"
-#include "data/model/model_manager.h"
+#include "game/data/design/design_manager.h"
+#include "game/data/model/model_manager.h"
+#include "game/shop/tower/shopping_basket_beauty_shop.h"
+#include "game/shop/tower/shopping_basket_costume.h"
 #include "net/schema/connection.h"
-#include "shop/tower/shopping_basket_beauty_shop.h"
-#include "shop/tower/shopping_basket_costume.h"
 #include "support/content.h"
 #include "support/packets.h"
 

@@ -1,7 +1,7 @@
 // The button that all shops are paid with.
 #include <gtest/gtest.h>
 
-#include "shop/button_buy.h"
+#include "game/shop/button_buy.h"
 #include "support/game.h"
 #include "ui/ui_manager.h"
 

@@ -1,17 +1,17 @@
 // Making things: at a workbench, over time, for materials and money.
 #include <gtest/gtest.h>
 
-#include "data/model/citizen_model.h"
-#include "data/model/costume_models.h"
-#include "data/model/crafting_storage_model.h"
-#include "data/model/furniture_storage_model.h"
-#include "data/model/item_storage_model.h"
-#include "data/model/model_manager.h"
-#include "data/model/vehicle_storage_model.h"
 #include "engine/files.h"
-#include "flow/world/world_manager.h"
-#include "shop/craft/craft_requests.h"
-#include "shop/craft/ui_crafting.h"
+#include "game/data/model/citizen_model.h"
+#include "game/data/model/costume_models.h"
+#include "game/data/model/crafting_storage_model.h"
+#include "game/data/model/furniture_storage_model.h"
+#include "game/data/model/item_storage_model.h"
+#include "game/data/model/model_manager.h"
+#include "game/data/model/vehicle_storage_model.h"
+#include "game/shop/craft/craft_requests.h"
+#include "game/shop/craft/ui_crafting.h"
+#include "game/world/world_manager.h"
 #include "shop/customer.h"
 #include "support/damaged_content.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "flow/startup/account_manager.h"
+#include "game/startup/account_manager.h"
 #include "server/accounts.h"
 #include "server/purse.h"
 #include "support/game.h"

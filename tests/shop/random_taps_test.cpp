@@ -5,20 +5,20 @@
 #include <map>
 #include <set>
 
-#include "character/character_movement_base.h"
-#include "character/character_object_default.h"
-#include "character/interactable_object_base.h"
-#include "data/model/contents_models.h"
-#include "data/model/item_model.h"
-#include "data/model/model_manager.h"
-#include "data/model/user_model.h"
 #include "engine/canvas/selectable.h"
 #include "engine/input/played_events.h"
 #include "engine/log.h"
 #include "engine/random.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
-#include "flow/world/world_manager.h"
+#include "game/character/character_movement_base.h"
+#include "game/character/character_object_default.h"
+#include "game/character/interactable_object_base.h"
+#include "game/data/model/contents_models.h"
+#include "game/data/model/item_model.h"
+#include "game/data/model/model_manager.h"
+#include "game/data/model/user_model.h"
+#include "game/world/world_manager.h"
 #include "server/looks.h"
 #include "shop/customer.h"
 

@@ -4,8 +4,8 @@
 #include <map>
 #include <set>
 
-#include "data/design/design_manager.h"
 #include "engine/log.h"
+#include "game/data/design/design_manager.h"
 #include "rules/design/appearance_design.h"
 #include "rules/design/craft_design.h"
 #include "rules/design/shop_design.h"

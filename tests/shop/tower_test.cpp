@@ -2,20 +2,20 @@
 #include <gtest/gtest.h>
 
 #include "core/value_ex.h"
-#include "data/model/contents_models.h"
-#include "data/model/item_storage_model.h"
-#include "data/model/model_manager.h"
-#include "data/model/user_model.h"
-#include "data/model/vehicle_storage_model.h"
 #include "engine/bodies/character_mover.h"
 #include "engine/canvas/button.h"
 #include "engine/log.h"
-#include "flow/world/world_manager.h"
+#include "game/data/model/contents_models.h"
+#include "game/data/model/item_storage_model.h"
+#include "game/data/model/model_manager.h"
+#include "game/data/model/user_model.h"
+#include "game/data/model/vehicle_storage_model.h"
+#include "game/shop/tower/shop_requests.h"
+#include "game/shop/tower/world_object_zund_tower.h"
+#include "game/world/world_manager.h"
 #include "net/connection_manager.h"
 #include "net/tcp_client.h"
 #include "shop/customer.h"
-#include "shop/tower/shop_requests.h"
-#include "shop/tower/world_object_zund_tower.h"
 #include "ui/ui_manager.h"
 
 using namespace Game;

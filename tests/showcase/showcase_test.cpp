@@ -12,7 +12,7 @@
 #include "engine/scene.h"
 #include "engine/template.h"
 #include "engine/world/screen_loop.h"
-#include "flow/register.h"
+#include "game/register.h"
 #include "support/player.h"
 #include "ui/list/recycled_scroll_view.h"
 #include "ui/register.h"

@@ -5,9 +5,9 @@
 #include "core/asset_catalog_manager.h"
 #include "core/localization_manager.h"
 #include "core/settings.h"
-#include "data/design/localization_strategy.h"
 #include "engine/application.h"
 #include "engine/log.h"
+#include "game/data/design/localization_strategy.h"
 #include "server/asset_store.h"
 
 using Engine::Unit;

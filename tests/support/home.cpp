@@ -1,6 +1,6 @@
 #include "support/home.h"
 
-#include "flow/world/world_manager.h"
+#include "game/world/world_manager.h"
 
 using namespace Game;
 

@@ -1,10 +1,10 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include "housing/furniture/furniture_drag_object.h"
-#include "housing/furniture/furniture_editing_manager.h"
-#include "housing/furniture/furniture_object.h"
-#include "housing/rooms/room_world.h"
+#include "game/housing/furniture/furniture_drag_object.h"
+#include "game/housing/furniture/furniture_editing_manager.h"
+#include "game/housing/furniture/furniture_object.h"
+#include "game/housing/rooms/room_world.h"
 #include "support/game.h"
 
 // A player's own home, also after the game has been started anew.

@@ -1,8 +1,8 @@
 #include "support/match.h"
 
-#include "character/character_movement_default.h"
-#include "character/character_object_default.h"
 #include "engine/random.h"
+#include "game/character/character_movement_default.h"
+#include "game/character/character_object_default.h"
 
 using Game::WorldObjectBasketBall;
 

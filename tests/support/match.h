@@ -1,5 +1,5 @@
 #pragma once
-#include "basketball/match/world_object_basketball.h"
+#include "game/basketball/match/world_object_basketball.h"
 #include "support/game.h"
 
 // A basketball match: the player has come through the city's gate, and everybody stands on the court.

@@ -2,14 +2,14 @@
 
 #include <cmath>
 
-#include "basketball_ai/lobby/panel_matching_mode.h"
-#include "character/character_movement_base.h"
-#include "character/racing/racing_circuit_generator.h"
 #include "engine/clock.h"
 #include "engine/input/played_events.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
-#include "flow/world/world_manager.h"
+#include "game/character/character_movement_base.h"
+#include "game/lobby/panel_matching_mode.h"
+#include "game/racing/racing_circuit_generator.h"
+#include "game/world/world_manager.h"
 
 using namespace Game;
 using Engine::Vector3;

@@ -1,8 +1,8 @@
 #pragma once
 #include <deque>
 
-#include "character/racing/racing_car_controllers.h"
-#include "character/racing/world_object_racing.h"
+#include "game/racing/racing_car_controllers.h"
+#include "game/racing/world_object_racing.h"
 #include "support/game.h"
 
 // People are late, and know only roughly what their thumbs will have done by then.

@@ -2,7 +2,7 @@
 
 #include "core/scene_files.h"
 #include "engine/register.h"
-#include "flow/register.h"
+#include "game/register.h"
 #include "ui/register.h"
 
 SceneFiles::SceneFiles(const std::string& folder, std::initializer_list<std::string> files) {

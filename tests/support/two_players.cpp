@@ -3,11 +3,11 @@
 #include <chrono>
 #include <thread>
 
-#include "character/character_object_default.h"
-#include "data/model/model_manager.h"
-#include "data/model/user_model.h"
-#include "flow/world/world_manager.h"
-#include "flow/world/world_object.h"
+#include "game/character/character_object_default.h"
+#include "game/data/model/model_manager.h"
+#include "game/data/model/user_model.h"
+#include "game/world/world_manager.h"
+#include "game/world/world_object.h"
 
 using namespace Game;
 

@@ -25,13 +25,13 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-#include "character/figure_pose.h"
 #include "engine/animation/animation_clip.h"
 #include "engine/app.h"
 #include "engine/files.h"
 #include "engine/register.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
+#include "game/character/figure_pose.h"
 
 using nlohmann::json;
 using namespace Engine;

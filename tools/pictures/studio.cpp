@@ -7,10 +7,7 @@
 #include <span>
 #include <stdexcept>
 
-#include "character/character_object_default.h"
 #include "core/constant.h"
-#include "data/design/design_manager.h"
-#include "data/model/user_model.h"
 #include "engine/animation/animator.h"
 #include "engine/files.h"
 #include "engine/register.h"
@@ -24,7 +21,10 @@
 #include "engine/template_parts.h"
 #include "engine/world/scene_view.h"
 #include "engine/world/skinned_mesh.h"
-#include "flow/register.h"
+#include "game/character/character_object_default.h"
+#include "game/data/design/design_manager.h"
+#include "game/data/model/user_model.h"
+#include "game/register.h"
 #include "ui/register.h"
 
 using namespace Engine;

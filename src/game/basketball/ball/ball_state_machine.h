@@ -1,0 +1,111 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "core/state_machine.h"
+#include "game/basketball/ball/ball_world_info.h"
+#include "game/basketball/player_records.h"
+
+namespace Engine {
+class Trail;
+}
+
+namespace Game {
+
+enum class BasketBallBallStateType { Owned, Shoot, Rim, Loose, Pass };
+
+// The one ball of a match. The players' states tell it what happens; it flies by itself, on each client alike.
+class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallStateMachine, BasketBallBallStateType> {
+ public:
+  FIELDS(StateMachine)
+
+  static constexpr float Radius = 0.119f;
+
+  struct StateShootInfo {
+    Engine::Vector3 ShooterPosition;
+    DesignPtr<BasketBallShootDesign> ShootDesign;
+    DesignPtr<BasketBallGoalDesign> GoalDesign;
+    float TimeSecToRim = 0;
+    Engine::Vector3 FreeVelocity;
+  };
+  struct StateLooseInfo {
+    Engine::Vector3 Velocity;
+    bool IsGoalIn = false;  // a basket that falls through the net
+  };
+  struct StatePassInfo {
+    BasketBallPlayer PasserCharacter, ReceiverCharacter;
+    Packet::BasketballPassType PassType{};
+    Packet::BasketballReceiveType ReceiveType{};
+    Engine::Vector3 PasserPosition;
+    float PassSpeedPlane = 0;
+    Tavi::Timer TimerInterceptable{false};
+  };
+  class StateBase : public StateMachineState {
+   public:
+    using StateMachineState::StateMachineState;
+    void Enter(BasketBallBallStateMachine&) override {}
+    void Execute(BasketBallBallStateMachine&) override {}
+    void Exit(BasketBallBallStateMachine&) override {}
+    // Where the ball will be; none when nobody can tell.
+    virtual std::optional<Engine::Vector3> CalculatePredictedPosition(const BasketBallBallStateMachine&, float) const {
+      return {};
+    }
+  };
+
+  // ---------- what happens to it ----------
+  void Own(BasketBallCharacterStateMachine& owner, bool effect);
+  void Shoot(const Engine::Vector3& shooterPosition, DesignPtr<BasketBallShootDesign> shootDesign,
+             DesignPtr<BasketBallGoalDesign> goalDesign, float timeSecToRim, const Engine::Vector3& freeVelocity);
+  void Rim();
+  void Loose(const Engine::Vector3& velocity, bool isGoalIn);
+  void Pass(BasketBallCharacterStateMachine& passer, BasketBallCharacterStateMachine& receiver,
+            Packet::BasketballPassType passType, Packet::BasketballReceiveType receiveType,
+            const Engine::Vector3& passerPosition, float passSpeedPlane, float interceptableTime);
+  // Out of the hand.
+  void Discard();
+  // Out of the match, until somebody gets it again.
+  void Hide();
+
+  // ---------- questions ----------
+  bool IsOwned(bool onlyOnHand) const;
+  bool IsOwned(const BasketBallCharacterStateMachine& owner) const;
+  bool IsOwnedMyTeam(const BasketBallCharacterStateMachine& mine) const;
+  bool HasLongHoldPenalty(const BasketBallCharacterStateMachine& owner) const;
+  // A factor for the holder's strength.
+  float GetLongHoldPenalty(const BasketBallCharacterStateMachine& owner) const;
+  // True once while somebody holds the ball.
+  bool TryCheckLongHoldPenalty(const BasketBallCharacterStateMachine& owner);
+  std::optional<Engine::Vector3> CalculatePredictedPosition(float deltaTime) const;
+  // Whether somebody who stands there may go for the pass; granted once for each.
+  std::optional<Packet::BasketballInterceptType> TryIntercept(const Engine::Vector3& position, float deltaTime);
+
+  // ---------- how it looks ----------
+  void Blink(bool enable);
+  void BlinkOnce();
+  void EnableTrail(bool enable, bool clear = false);
+
+  std::shared_ptr<BasketBallBallWorldInfo> WorldInfo;
+  // Holds it, or held it last.
+  BasketBallPlayer LastOwnedCharacter;
+  Tavi::Timer TimerLongHold{false}, TimerReboundableInShooting{false};
+  StateShootInfo ShootInfo;
+  StateLooseInfo LooseInfo;
+  StatePassInfo PassInfo;
+  // It has touched the ground since it got loose.
+  bool IsEnableCatchLoose = false;
+  bool TriedIntercept = false, IsCheckedLongHoldPenalty = false;
+  Engine::Vector3 Velocity;  // of a pass
+
+  void OnCreate() override;
+
+ private:
+  void SetMaterial(Engine::NameId property, float value);
+
+  Engine::Ref<Engine::Trail> trailRenderer;
+  bool isBlink = false;
+};
+
+// How each file of states brings its own.
+void AddBallStates(BasketBallBallStateMachine& ball);
+
+}  // namespace Game

@@ -1,0 +1,229 @@
+#pragma once
+#include "core/state_machine.h"
+#include "engine/animation/animator.h"
+#include "engine/scene_object.h"
+#include "engine/subscription.h"
+#include "game/basketball/player_records.h"
+
+namespace Engine {
+class BoxCollider;
+}
+
+namespace Game {
+
+class BasketBallMarker;
+class CharacterControllerBase;
+class CharacterMovementDefault;
+class CharacterObjectBase;
+class CharacterObjectDefault;
+class UserNameObjectBasketBall;
+struct BasketBallBallWorldInfo;
+
+enum class BasketBallCharacterStateType {
+  Idle,
+  Ceremony,
+  ShootPhase1,
+  ShootPhase2,
+  ShootBlocked,
+  Block,
+  Rebound,
+  Pass,
+  PassReceive,
+  Steal,
+  KnockBack,
+  Penetration,
+  PenetrationMove,
+  AnkleBreak,
+  Screen,
+  ScreenFail,
+  ScreenCollision,
+  CatchLooseBall,
+  CatchLooseBallDiving,
+  PivotRotation,
+  PostupAttackBegin,
+  PostupAttackIdle,
+  PostupAttackAction,
+  PostupAttackEnd,
+  PostupDefendBegin,
+  PostupDefendIdle,
+  PostupDefendAction,
+  Boxout,
+  Intercept
+};
+
+// Somebody in a match: the player, another one, or a bot. An action begins here or with a notice of the server; on the
+// client that controls the character its state tells the server and waits for the answer, everywhere else it follows.
+class BasketBallCharacterStateMachine
+    : public Tavi::StateMachine<BasketBallCharacterStateMachine, BasketBallCharacterStateType> {
+ public:
+  FIELDS(StateMachine, colliderDefense, marker)
+  using StateType = BasketBallCharacterStateType;
+
+  static BasketBallCharacterStateMachine* Of(const CharacterObjectBase* character);
+
+  // ---------- who and where ----------
+  CharacterObjectDefault* Parent() const { return parent; }
+  CharacterMovementDefault& Movement() const { return *movement; }
+  CharacterControllerBase* GetController() const;
+  // This client decides what they do: the player here, and the bots that it runs.
+  bool IsControllable() const;
+  int UserIndex() const;
+  // What the server hasn't told yet counts as 0.
+  float GetStatDetail(TypeDesign::CharacterStatDetailType type) const;
+  Engine::Vector3 Position() const { return Object().Position(); }
+  // On the floor.
+  Engine::Vector3 PlanePosition() const;
+  void LookAt(const Engine::Vector3& planePosition);
+  Engine::SceneObject* BoneHead() const { return boneHead; }
+  Engine::SceneObject* BoneBall() const { return boneBall; }
+  BasketBallMarker* Marker() const { return marker; }
+  UserNameObjectBasketBall* FloatingUserName() const { return floatingUserName; }
+
+  // ---------- questions ----------
+  bool IsMyTeam(const BasketBallCharacterStateMachine& other) const { return other.IsHomeTeam == IsHomeTeam; }
+  bool IsShooting(bool includeFake) const;
+  bool InPostupAttack() const;
+  bool IsDefenseNear() const;
+  bool IsDefenseFar() const;
+  TypeDesign::BasketBallStealTiming GetStealTiming() const;
+
+  // ---------- what somebody does: at once, by button, tree or another state ----------
+  void Idle(bool useTriggerIdle, bool isImmediately);
+  void Ceremony(StateCeremonyInfo::Type type, int value);
+  void Shoot();
+  void ShootFake(bool fake);
+  void Block();
+  void Rebound();
+  void Pass();
+  void Steal();
+  void KnockBack(Packet::BasketballKnockBackType type);
+  void Penetration();
+  void SetCheckingAnkleBreak(BasketBallCharacterStateMachine* target, bool isLeft);
+  void AnkleBreak(float angle, bool isStrong, bool isLeft);
+  void Screen(bool enable);
+  void ScreenFail(BasketBallCharacterStateMachine* source);
+  void ScreenCollision(bool isLeft);
+  void CatchLooseBall(bool isLow);
+  void CatchLooseBallDiving();
+  void PivotRotation(Packet::BasketballPivotRotationType type);
+  void PostupAttack(bool enable);
+  void PostupDefend(BasketBallCharacterStateMachine* target, bool enable);
+  void Boxout(bool enable);
+  void Intercept(BasketBallCharacterStateMachine* passer, BasketBallCharacterStateMachine* receiver,
+                 const Engine::Vector3& passerPosition, Packet::BasketballInterceptType type);
+  void PassRequest();
+
+  void PoseChange(Packet::BasketballPose pose);
+  // Asks the server; none stops marking.
+  void Mark(BasketBallCharacterStateMachine* target);
+  void MarkFromServer(BasketBallCharacterStateMachine* target);
+  void ClearMark();
+  void AttachBall(bool effect);
+  void SetStealTiming(TypeDesign::BasketBallStealTiming timing);
+  void SetActiveColliderDefense(bool active);
+  // Away from the rim, so that the body covers the ball.
+  static void ChangeDribbleHand(BasketBallCharacterStateMachine& owner);
+
+  // ---------- shots, defence, contacts ----------
+  // From where they stand; none when no shot fits.
+  DesignPtr<BasketBallShootDesign> ChooseShoot() const;
+  static float CalculateShootTimeToRim(const BasketBallCharacterStateMachine& owner);
+  static Engine::Vector3 GenerateStealBallVelocity(const Engine::Vector3& forward, bool isLeft);
+  static void SetDefense(BasketBallCharacterStateMachine& owner);
+  // True when the contact has moved the player into another state.
+  static bool DetectCollision(BasketBallCharacterStateMachine& owner, bool isPenetration);
+  // Left of the way to the rim; none without a finger on the stick.
+  static std::optional<bool> CalculatePenetrationDirection(const BasketBallCharacterStateMachine& owner);
+
+  // ---------- the animator ----------
+  void AnimateIdle(bool isImmediately);
+  void AnimateCeremony(StateCeremonyInfo::Type type, int value);
+  void AnimatePose();
+  void AnimateDribbleLeft(bool left);
+  bool IsDribbleLeft() const;
+  void SetAnimateSpeed(float rate);
+  void AnimateShootPhase1();
+  void AnimateShootPhase2();
+  void AnimateShootFakeExit();
+  void AnimateShootBlocked();
+  void AnimateBlock(bool strong, bool isLow);
+  void AnimateRebound(TypeDesign::BasketBallReboundType type);
+  void AnimatePass(Packet::BasketballPassType type);
+  void AnimatePassReceiveReady(Packet::BasketballReceiveType type);
+  void AnimatePassReceive(Packet::BasketballReceiveType type);
+  void AnimateSteal();
+  void AnimateKnockBack(Packet::BasketballKnockBackType type);
+  void AnimatePenetration();
+  void AnimatePenetrationMove(bool isPostup, bool left);
+  void AnimateAnkleBreak(bool isStrong, bool left);
+  void AnimateScreen();
+  void AnimateScreenFail();
+  void AnimateScreenCollision(bool left);
+  void AnimateCatchLooseBall(bool low);
+  void AnimateCatchLooseBallDiving(bool isStand, bool isCatched);
+  void AnimatePivotRotation();
+  void AnimatePostupAttack(bool begin);
+  void AnimatePostupDefend();
+  void AnimatePostupAttackAction();
+  void AnimatePostupDefendAction();
+  void AnimateBoxout();
+  void AnimateIntercept();
+  void AnimatePassRequest();
+  // Of the upper body, over which gestures are laid.
+  void SetAnimatorLayerUpperWeight(float weight, float duration);
+
+  // ---------- state that the actions share ----------
+  std::shared_ptr<BasketBallBallWorldInfo> WorldInfo;
+  bool IsHomeTeam = false;
+  // Test tools move this player: the server hears nothing.
+  bool IsSimulator = false;
+  Packet::BasketballPose Pose = Packet::BasketballPose::Default;
+  BasketBallPlayer MarkedCharacter, RequestedMarkedCharacter;
+  bool IsKeepMark = false;
+  bool PassRequested = false, isPlayingPassRequestAnimation = false;
+  bool IgnorePenetrationCooltime = false;
+  Tavi::Timer TimerPenetration{false}, TimerSceen{false}, TimerPassRequest{false}, TimerPostupAction{false},
+      TimerCollision{false};
+
+  StateIdleInfo IdleInfo;
+  StateCeremonyInfo CeremonyInfo;
+  StateShootInfo ShootInfo;
+  StateShootFakeInfo ShootFakeInfo;
+  StateBlockInfo BlockInfo;
+  StateReboundInfo ReboundInfo;
+  StatePassInfo PassInfo;
+  StateStealInfo StealInfo;
+  StateKnockBackInfo KnockBackInfo;
+  StatePenetrationInfo PenetrationInfo;
+  StatePenetrationMoveInfo PenetrationMoveInfo;
+  StateAnkleBreakInfo AnkleBreakInfo;
+  StateScreenInfo ScreenInfo;
+  StateScreenFailInfo ScreenFailInfo;
+  StateScreenCollisionInfo ScreenCollisionInfo;
+  StateCatchLooseBallInfo CatchLooseBallInfo;
+  StateCatchLooseBallDivingInfo CatchLooseBallDivingInfo;
+  StatePivotRotationInfo PivotRotationInfo;
+  StatePostupAttackInfo PostupAttackInfo;
+  StatePostupDefendInfo PostupDefendInfo;
+  StatePostupActionInfo PostupActionInfo;
+  StateInterceptInfo InterceptInfo;
+
+  void OnCreate() override;
+  void OnStart() override;
+
+ private:
+  void Animate(Engine::NameId trigger, std::initializer_list<int> values = {});
+
+  Engine::Ref<Engine::BoxCollider> colliderDefense;
+  Engine::Ref<BasketBallMarker> marker;
+  Engine::Ref<CharacterObjectDefault> parent;
+  Engine::Ref<CharacterMovementDefault> movement;
+  Engine::Ref<Engine::Animator> animator;
+  Engine::Ref<Engine::SceneObject> boneHead, boneBall;
+  Engine::Ref<UserNameObjectBasketBall> floatingUserName;
+  TypeDesign::BasketBallStealTiming stealTiming = TypeDesign::BasketBallStealTiming::None;
+  BasketBallStealDesign::Window stealTimingDuration{0, 3600};
+  Engine::SerialSubscription disposableAnimWeight;
+};
+
+}  // namespace Game

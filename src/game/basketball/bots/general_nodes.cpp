@@ -1,0 +1,158 @@
+// How thoughts follow each other.
+#include "core/debugger.h"
+#include "engine/clock.h"
+#include "engine/random.h"
+#include "game/basketball/bots/behaviour_tree.h"
+#include "game/basketball/court_tests.h"
+
+namespace Game {
+
+using enum NodeState;
+
+namespace {
+
+float Now() { return float(Engine::Clock::Current().Time()); }
+
+// One child after the other, as long as they end like this. One that runs keeps its turn.
+template <NodeState goesOnAfter>
+class InTurn : public BotNode {
+ public:
+  FIELDS(BotNode)
+
+ private:
+  void OnStart() override { current = 0; }
+  NodeState OnUpdate() override {
+    for (; current < children.size(); ++current)
+      if (auto state = children[current]->Update(); state != goesOnAfter) return state;
+    return goesOnAfter;
+  }
+  std::size_t current = 0;
+};
+
+using Selector = InTurn<Failure>;
+using Sequencer = InTurn<Success>;
+
+// The first child that doesn't fail, asked anew each time: what matters more interrupts what runs.
+class Priority : public BotNode {
+ public:
+  FIELDS(BotNode)
+
+ private:
+  NodeState OnUpdate() override {
+    for (std::size_t i = 0; i < children.size(); ++i) {
+      auto state = children[i]->Update();
+      if (state == Failure) continue;
+      for (std::size_t later = i + 1; later < children.size(); ++later)
+        if (children[later]->IsStarted()) children[later]->Abort();
+      return state;
+    }
+    return Failure;
+  }
+};
+
+// For ever, whatever comes of it.
+class Repeat : public BotNode {
+ public:
+  FIELDS(BotNode)
+
+ private:
+  NodeState OnUpdate() override {
+    UpdateChild();
+    return Running;
+  }
+};
+
+class Timeout : public BotNode {
+ public:
+  FIELDS(BotNode, seconds)
+
+ private:
+  void OnStart() override { start = Now(); }
+  NodeState OnUpdate() override {
+    if (Now() - start <= seconds) return UpdateChild();
+    if (!children.empty() && children.front()->IsStarted()) children.front()->Abort();
+    return Failure;
+  }
+  float seconds = 1, start = 0;
+};
+
+// Carries a weight for the one below.
+class ChanceNode : public BotNode {
+ public:
+  FIELDS(BotNode, chance)
+  int chance = 1;
+
+ private:
+  void OnStart() override {
+    Tavi::Debugger::Assert(Tavi::LogCategory::Default, chance > 0, "Chance Should be Greater Than 0");
+  }
+  NodeState OnUpdate() override { return UpdateChild(); }
+};
+
+class RandomSelectorByChance : public BotNode {
+ public:
+  FIELDS(BotNode)
+
+ private:
+  static int ChanceOf(const BotNode& child) {
+    auto* weighted = dynamic_cast<const ChanceNode*>(&child);
+    if (!weighted) Tavi::Debugger::Log(Tavi::LogCategory::Default, "Child Node must be ChanceNode");
+    return weighted ? std::max(weighted->chance, 0) : 0;
+  }
+  void OnStart() override {
+    int sum = 0;
+    for (auto& child : children) sum += ChanceOf(*child);
+    current = sum > 0 ? Engine::Random::Current().Range(0, sum) : 0;
+  }
+  NodeState OnUpdate() override {
+    int sum = 0;
+    for (auto& child : children) {
+      auto* weighted = dynamic_cast<ChanceNode*>(child.get());
+      sum += weighted ? std::max(weighted->chance, 0) : 0;
+      if (current < sum) return child->Update();
+    }
+    return Failure;
+  }
+  int current = 0;
+};
+
+class WaitRange : public BotNode {
+ public:
+  FIELDS(BotNode, durationMin, durationMax)
+
+ private:
+  void OnStart() override { end = Now() + Engine::Random::Current().Range(durationMin, durationMax); }
+  NodeState OnUpdate() override { return Now() > end ? Success : Running; }
+  float durationMin = 0, durationMax = 1, end = 0;
+};
+
+// Lets a branch pass once in a while.
+class IsCoolTimeExpired : public BotNode {
+ public:
+  FIELDS(BotNode, m_expireTimeSec)
+
+ private:
+  NodeState OnUpdate() override {
+    auto& times = Context().lastUpdatedTime;
+    if (!Util::IsActionCoolTimeExpired(times, guid, m_expireTimeSec)) return Failure;
+    times[guid] = Now();
+    return Success;
+  }
+  float m_expireTimeSec = 1;
+};
+
+}  // namespace
+
+void AddGeneralNodes(BotNodeMakers& makers) {
+  AddNode<Selector>(makers, "Selector");
+  AddNode<Priority>(makers, "Priority");
+  AddNode<Sequencer>(makers, "Sequencer");
+  AddNode<Repeat>(makers, "Repeat");
+  AddNode<Timeout>(makers, "Timeout");
+  AddNode<ChanceNode>(makers, "ChanceNode");
+  AddNode<RandomSelectorByChance>(makers, "RandomSelectorByChance");
+  AddNode<WaitRange>(makers, "WaitRange");
+  AddNode<IsCoolTimeExpired>(makers, "IsCoolTimeExpired");
+}
+
+}  // namespace Game

@@ -1,0 +1,90 @@
+// Who decides where a basketball player runs: the player here, a bot's thoughts, or somebody else's client.
+#pragma once
+#include <array>
+#include <memory>
+#include <optional>
+
+#include "game/basketball/basketball_character_state_machine.h"
+#include "game/character/character_controller_network.h"
+#include "game/character/character_controller_player.h"
+
+namespace Game {
+
+class BehaviourTree;
+
+// Metres a second, and how fast the legs go with it.
+float GetBasketBallSpeed(const BasketBallCharacterStateMachine& player, const Engine::Vector3& input, float& rate);
+
+class CharacterControllerPlayerBasketball : public CharacterControllerPlayer {
+ public:
+  const CharacterCollisionInfo* GetCharacterCollisionInfo() const override { return contact ? &*contact : nullptr; }
+  void OnUpdate() override;
+  void OnMoverHit(const Engine::MoverHit& hit) override;
+
+ protected:
+  float GetSpeed(const Engine::Vector3& input, float& rate) const override {
+    return GetBasketBallSpeed(*Object().Get<BasketBallCharacterStateMachine>(), input, rate);
+  }
+  Engine::Vector3 CalculateForward(const Engine::Vector3& velocity, float deltaTime) override;
+
+ private:
+  std::optional<CharacterCollisionInfo> contact;  // in this frame
+};
+
+class CharacterControllerNetworkBasketball : public CharacterControllerNetwork {
+ public:
+  void OnBind() { Movement().SetMovementType(CharacterMovementBase::Type::TransformWithCollider); }
+};
+
+// Finds a way around others: sixteen directions, each as welcome as it leads there and is free.
+class ObstacleAvoidSteeringBehaviour {
+ public:
+  static constexpr int numberOfRay = 16;
+  ObstacleAvoidSteeringBehaviour(Engine::SceneObject& parent, float detectRadius)
+      : m_parent(parent), m_detectRadius(detectRadius) {}
+  Engine::Vector3 CalculateDirection(const Engine::Vector3& desired);
+
+ private:
+  float DangerOf(const Engine::Vector3& ray, float interest) const;
+
+  Engine::Ref<Engine::SceneObject> m_parent;
+  float m_detectRadius;
+  std::array<float, numberOfRay> m_interest{};
+  Engine::Vector3 m_currentDirection;
+};
+
+class CharacterControllerPlayerAIBasketball : public CharacterControllerPlayerAI, public Engine::MoverHitHandler {
+ public:
+  CharacterControllerPlayerAIBasketball();
+  ~CharacterControllerPlayerAIBasketball() override;
+  // Without a tree it stands.
+  void OnBind(std::unique_ptr<BehaviourTree> newTree);
+
+  // For half a second; who still wants to go there says so again.
+  void MoveTo(const Engine::Vector3& input);
+  Engine::Vector3 GetInput() const override { return m_input; }
+  void UseInput(UseInputType type) override { useInput = type; }
+  const CharacterCollisionInfo* GetCharacterCollisionInfo() const override { return contact ? &*contact : nullptr; }
+
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+  void OnMoverHit(const Engine::MoverHit& hit) override;
+
+ private:
+  void Think();
+  void Run();
+  bool IsInputed() const { return HasInput() && useInput != UseInputType::NoInput; }
+
+  std::unique_ptr<BehaviourTree> tree;
+  BasketBallPlayer player;
+  std::optional<ObstacleAvoidSteeringBehaviour> steering;
+  std::optional<CharacterCollisionInfo> contact;
+  Engine::Vector3 m_input;
+  double m_lastInputTime = 0;
+  UseInputType useInput = UseInputType::Yes;
+  int frames = 0;
+  MoveReports reports;
+};
+
+}  // namespace Game

@@ -1,0 +1,210 @@
+// The short sequences between two plays. Only one is live: the next cuts it short. What switches clocks and bots on
+// again happens in any case.
+#include <algorithm>
+
+#include "core/virtual_camera_manager.h"
+#include "engine/random.h"
+#include "engine/timers.h"
+#include "game/basketball/ball/ball_state_machine.h"
+#include "game/basketball/match/world_object_basketball.h"
+#include "game/basketball/screens/effect_screens.h"
+#include "game/basketball/screens/result_screen.h"
+#include "game/character/character_movement_default.h"
+#include "game/character/character_object_default.h"
+#include "game/data/model/user_model.h"
+#include "net/schema/basketball.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Ceremony = StateCeremonyInfo::Type;
+using Packet::BasketballTimeStopTypeEnum;
+using Tavi::UIManager, Tavi::UIUserType;
+using Tavi::VirtualCameraType;
+
+static Engine::VirtualCamera* Look(VirtualCameraType camera) {
+  return Tavi::VirtualCameraManager::Instance().Navigate(camera);
+}
+static void BackToMatch() { UIManager::Instance().BackUntil(UIUserType::BasketBallMain); }
+
+template <class T, class... A>
+static void Show(UIUserType id, bool hide, A... values) {
+  auto* screen = UIManager::Instance().Push(id, hide).Get<T>();
+  if constexpr (sizeof...(A) > 0) screen->Set(values...);
+}
+
+void WorldObjectBasketBall::ShowPlayers(bool shown) {
+  for (auto* player : GetPlayers()) player->Object().SetActive(shown);
+}
+
+// ---------- a new play ----------
+
+void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> onShowCharacter) {
+  constexpr double entry = 4, firstPlay = 9.5, laterPlay = 3.5;
+  disposablesEffect.CutShort();
+  auto show = [onShowCharacter] {
+    if (onShowCharacter) onShowCharacter();
+  };
+  if (!isFirst) {
+    Look(VirtualCameraType::Default);
+    UIManager::Instance().Push(UIUserType::BasketBallEffectAttackDefenseChange);
+    show();
+    return disposablesEffect.Must(laterPlay, [this] { StartPlay(); });
+  }
+  ShowPlayers(false);
+  Look(VirtualCameraType::BasketBallEntry);
+  UIManager::Instance().Push(UIUserType::BasketBallEntry, true).Get<UIBasketBallEntry>()->Set();
+  disposablesEffect.Must(entry, [this, show] {
+    ShowPlayers(true);
+    Look(VirtualCameraType::Default);
+    UIManager::Instance().Back();
+    UIManager::Instance().Push(UIUserType::BasketBallEffectGameStart);
+    show();
+  });
+  disposablesEffect.Must(firstPlay, [this] { StartPlay(); });
+}
+
+void WorldObjectBasketBall::StartPlay() {
+  TimerGame.Resume();
+  TimerAttack.Resume();
+  refreshTimerAttack.OnNext({});
+  for (auto* player : GetPlayers()) player->Movement().RecoverLayer();
+  isAiPlayerEnabled = true;
+  ball->TimerLongHold.SetRemainingTimeSec(DesignManager::GetBasketBallDesign()->LongHoldPenaltyTimeSec);
+  BackToMatch();
+}
+
+// ---------- a basket ----------
+
+void WorldObjectBasketBall::PlayGoalEffect(BasketBallGoalEffect goalEffect, bool isHomeGoal) {
+  constexpr double pause = 1;
+  BackToMatch();
+  disposablesEffect.CutShort();
+  Show<UIBasketBallEffectGoalIn>(UIUserType::BasketBallEffectGoalIn, false, goalEffect);
+  if (goalEffect != BasketBallGoalEffect::GameOver)
+    disposablesEffect.Own(Engine::After(pause).Subscribe([=, this] { CelebrateGoal(isHomeGoal); }));
+  if (goalPost) goalPost->PlayGoalEffect(goalEffect);
+}
+
+void WorldObjectBasketBall::CelebrateGoal(bool isHomeGoal) {
+  constexpr int variants = 3;
+  constexpr float toCamera = 180;
+  auto* camera = Look(VirtualCameraType::BasketBallGoal);
+  auto* scorer = ball->LastOwnedCharacter ? ball->LastOwnedCharacter.Get() : GetMatchPlayer();
+  if (camera && scorer) camera->follow = scorer->Object();
+  for (auto* player : GetPlayers()) {
+    bool scored = player->IsHomeTeam == isHomeGoal;
+    player->Ceremony(scored ? Ceremony::Goal : Ceremony::GoalLoss,
+                     scored ? Engine::Random::Current().Range(0, variants) : 0);
+    if (scored) player->Object().SetRotation(Engine::Quaternion::FromEuler(0, toCamera, 0));
+  }
+  auto* mine = GetMatchPlayer();
+  SFX(mine && mine->IsHomeTeam == isHomeGoal ? BasketBallSFX::GoalWin : BasketBallSFX::GoalLose);
+}
+
+// ---------- no more time ----------
+
+void WorldObjectBasketBall::PlayTimeOverEffect(BasketballTimeStopTypeEnum stopType) {
+  bool isGame = stopType == BasketballTimeStopTypeEnum::TimeOver;
+  BackToMatch();
+  if (isGame) TimerGame.SetRemainingTimeSec(0);
+  UIManager::Instance().Push(isGame ? UIUserType::BasketBallEffectTimeOver
+                                    : UIUserType::BasketBallEffectAttackTimeOver);
+  disposablesEffect.CutShort();
+}
+
+// ---------- the end ----------
+
+void WorldObjectBasketBall::PlayEndEffect(std::shared_ptr<const Packet::BasketballEndServerNotify> packet,
+                                          bool isBuzzerBeater, int shooterUserIdx, bool isVictoryHomeTeam, bool test) {
+  constexpr double buzzerBeater = 8.4, plain = 4, celebration = 5;
+  disposablesEffect.CutShort();
+  auto* mine = GetMatchPlayer();
+  bool victory = mine && mine->IsHomeTeam == isVictoryHomeTeam;
+  if (isBuzzerBeater) {
+    auto name = ShowBuzzerBeater(shooterUserIdx);
+    Show<UIBasketBallEffectGameOverBuzzerBeater>(UIUserType::BasketBallEffectGameOverBuzzerBeater, true, victory, name);
+  } else {
+    Show<UIBasketBallEffectGameOver>(UIUserType::BasketBallEffectGameOver, true, victory);
+  }
+  double delay = isBuzzerBeater ? buzzerBeater : plain;
+  disposablesEffect.Own(Engine::After(delay).Subscribe([=, this] { CelebrateEnd(isVictoryHomeTeam); }));
+  disposablesEffect.Own(Engine::After(delay + celebration).Subscribe([=] {
+    Show<UIBasketBallEnd>(UIUserType::BasketBallEnd, true, packet, test);
+  }));
+}
+
+// Rings, icons and the name.
+static void ShowSigns(const BasketBallCharacterStateMachine& player, bool shown) {
+  if (player.Marker()) player.Marker()->Object().SetActive(shown);
+  if (player.FloatingUserName()) player.FloatingUserName()->Object().SetActive(shown);
+}
+
+std::string WorldObjectBasketBall::ShowBuzzerBeater(int shooterUserIdx) {
+  ball->Hide();
+  ShowPlayers(false);
+  Look(VirtualCameraType::BasketBallGameOverBuzzerBeater);
+  auto* shooter = FindPlayer(shooterUserIdx);
+  if (!shooter) return "";
+  shooter->Object().SetActive(true);
+  if (gameOverBuzzerBeaterPivot) Stand(*shooter, *gameOverBuzzerBeaterPivot);
+  shooter->Ceremony(Ceremony::BuzzerBeater, 0);
+  ShowSigns(*shooter, false);
+  return shooter->Parent()->Model()->UserName;
+}
+
+void WorldObjectBasketBall::CelebrateEnd(bool isVictoryHomeTeam) {
+  constexpr std::size_t perTeam = 3;
+  ball->Hide();
+  ShowPlayers(true);
+  auto players = GetPlayers();
+  std::ranges::sort(players, {}, [](auto* player) { return player->UserIndex(); });
+  std::size_t counts[2] = {0, 0};  // away, home
+  for (auto* player : players) {
+    player->Movement().ChangeLayerIgnore();
+    ShowSigns(*player, true);
+    auto place = counts[player->IsHomeTeam]++, pivot = place + (player->IsHomeTeam ? 0 : perTeam);
+    if (place < perTeam && pivot < gameOverPivots.size() && gameOverPivots[pivot])
+      Stand(*player, *gameOverPivots[pivot]);
+    player->Ceremony(player->IsHomeTeam == isVictoryHomeTeam ? Ceremony::Victory : Ceremony::Lose, int(place));
+  }
+  Look(VirtualCameraType::BasketBallGameOver);
+}
+
+// ---------- to try them out ----------
+
+void WorldObjectBasketBall::RecoverFromTest(double seconds) {
+  Engine::After(seconds)
+      .Subscribe([this] {
+        BackToMatch();
+        Look(VirtualCameraType::Default);
+        if (auto* mine = GetMatchPlayer()) mine->Idle(true, true);
+        TimerGame.Resume();
+        TimerAttack.Resume();
+      })
+      .AddTo(this);
+}
+
+void WorldObjectBasketBall::PlayResetEffectTest(bool isFirst) {
+  PlayResetEffect(isFirst, nullptr);
+  RecoverFromTest(5.5);
+}
+
+void WorldObjectBasketBall::PlayGoalEffectTest(BasketBallGoalEffect effect, bool isMyTeamGoal) {
+  ball->Hide();
+  PlayGoalEffect(effect, GetMatchPlayer()->IsHomeTeam == isMyTeamGoal);
+  RecoverFromTest(5);
+}
+
+void WorldObjectBasketBall::PlayTimeOverEffectTest(BasketballTimeStopTypeEnum type) {
+  PlayTimeOverEffect(type);
+  RecoverFromTest(type == BasketballTimeStopTypeEnum::TimeOver ? 4 : 2);
+}
+
+void WorldObjectBasketBall::PlayEndEffectTest(bool isBuzzerBeater, bool isVictoryMine) {
+  auto& mine = *GetMatchPlayer();
+  PlayEndEffect(nullptr, isBuzzerBeater, mine.UserIndex(), mine.IsHomeTeam == isVictoryMine, true);
+  RecoverFromTest(isBuzzerBeater ? 14 : 10);
+}
+
+}  // namespace Game

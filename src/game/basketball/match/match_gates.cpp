@@ -1,0 +1,137 @@
+// What a player may do now: it takes the right place, the right moment, and the ball where it must be.
+#include "game/basketball/ball/ball_state_machine.h"
+#include "game/basketball/match/world_object_basketball.h"
+#include "game/character/character_object_default.h"
+#include "game/data/model/contents_models.h"
+#include "game/data/model/user_model.h"
+
+namespace Game {
+
+using Packet::BasketballPose;
+using Machine = BasketBallCharacterStateMachine;
+using enum BasketBallSituationType;
+using ContentsPosition = TypeDesign::ContentsPosition;
+
+BasketBallSituationType WorldObjectBasketBall::GetSituation(const Machine& owner) const {
+  auto* last = ball->LastOwnedCharacter.Get();
+  if (!last) return Free;
+  if (ball->IsOwned(owner)) return Owned;
+  if (ball->IsOwned(false)) return last->IsMyTeam(owner) ? OwnedMyTeam : Defense;
+  // A shot can be fought for once it comes down.
+  if (!ball->Is(BasketBallBallStateType::Shoot) || ball->TimerReboundableInShooting.IsExpired()) return Free;
+  return last->IsMyTeam(owner) ? OwnedMyTeam : Defense;
+}
+
+bool WorldObjectBasketBall::IsEnableActionTightly(const Machine& owner) const {
+  return !TimerGame.IsPaused() && owner.Is(BasketBallCharacterStateType::Idle);
+}
+
+static bool Plays(const Machine& player, std::initializer_list<ContentsPosition> positions) {
+  auto position = player.Parent()->Model()->ContentsStorageModel->Current().second;
+  return std::find(positions.begin(), positions.end(), position) != positions.end();
+}
+
+static bool HasBallInHands(const Machine& player) {
+  return player.Pose == BasketballPose::TripleThreat || player.Pose == BasketballPose::Dribble;
+}
+
+bool WorldObjectBasketBall::IsOpen(const Machine& owner, BasketBallSituationType situation, bool loosely,
+                                   bool extra) const {
+  return GetSituation(owner) == situation && (loosely || (IsEnableActionTightly(owner) && extra));
+}
+
+bool WorldObjectBasketBall::IsEnableShoot(const Machine& owner, bool loosely) const {
+  return IsOpen(owner, Owned, loosely);
+}
+bool WorldObjectBasketBall::IsEnableBlock(const Machine& owner, bool loosely) const {
+  return IsOpen(owner, Defense, loosely);
+}
+bool WorldObjectBasketBall::IsEnableRebound(const Machine& owner, bool loosely) const {
+  return IsOpen(owner, Free, loosely);
+}
+bool WorldObjectBasketBall::IsEnablePass(const Machine& owner, bool loosely) const {
+  return IsOpen(owner, Owned, loosely);
+}
+bool WorldObjectBasketBall::IsEnableSteal(const Machine& owner, bool loosely) const {
+  return IsOpen(owner, Defense, loosely);
+}
+
+// The small ones drive, the tall ones back in.
+bool WorldObjectBasketBall::IsEnablePenetration(const Machine& owner, bool loosely) const {
+  return !Plays(owner, {ContentsPosition::BasketBall_PowerFoward, ContentsPosition::BasketBall_Center}) &&
+         IsOpen(owner, Owned, loosely, owner.TimerPenetration.IsExpired() && HasBallInHands(owner));
+}
+bool WorldObjectBasketBall::IsEnablePostup(const Machine& owner, bool loosely) const {
+  bool isFarEnough = Engine::Distance(owner.PlanePosition(), worldInfo->RimCenterPosPlane) >=
+                     DesignManager::GetBasketBallDesign()->PostupMinDistanceToRim;
+  return Plays(owner, {ContentsPosition::BasketBall_PowerFoward, ContentsPosition::BasketBall_Center}) &&
+         IsOpen(owner, Owned, loosely, isFarEnough && HasBallInHands(owner));
+}
+bool WorldObjectBasketBall::IsEnableScreen(const Machine& owner, bool loosely) const {
+  return IsOpen(owner, OwnedMyTeam, loosely, owner.TimerSceen.IsExpired());
+}
+bool WorldObjectBasketBall::IsEnableBoxout(const Machine& owner, bool loosely) const {
+  return Plays(owner, {ContentsPosition::BasketBall_SmallFoward, ContentsPosition::BasketBall_PowerFoward,
+                       ContentsPosition::BasketBall_Center}) &&
+         IsOpen(owner, Free, loosely);
+}
+bool WorldObjectBasketBall::IsEnablePassRequest(const Machine& owner, bool loosely) const {
+  return IsOpen(owner, OwnedMyTeam, loosely, owner.TimerPassRequest.IsExpired());
+}
+bool WorldObjectBasketBall::IsEnableCatchLooseBallDiving(const Machine& owner, bool loosely) const {
+  return Plays(owner, {ContentsPosition::BasketBall_PointGuard}) && IsOpen(owner, Free, loosely);
+}
+
+// ---------- through them ----------
+
+bool WorldObjectBasketBall::Shoot(Machine& owner) {
+  if (!IsEnableShoot(owner, false)) return false;
+  if (isEnabledBallOutLine) {
+    PlayBallOutEffect();
+    return false;
+  }
+  owner.Shoot();
+  return true;
+}
+
+void WorldObjectBasketBall::Block(Machine& owner) {
+  if (IsEnableBlock(owner, false)) owner.Block();
+}
+void WorldObjectBasketBall::Rebound(Machine& owner) {
+  if (IsEnableRebound(owner, false)) owner.Rebound();
+}
+void WorldObjectBasketBall::Pass(Machine& owner) {
+  if (IsEnablePass(owner, false)) owner.Pass();
+}
+void WorldObjectBasketBall::Steal(Machine& owner) {
+  if (IsEnableSteal(owner, false)) owner.Steal();
+}
+void WorldObjectBasketBall::PassRequest(Machine& owner) {
+  if (IsEnablePassRequest(owner, false)) owner.PassRequest();
+}
+void WorldObjectBasketBall::CatchLooseBallDiving(Machine& owner) {
+  if (IsEnableCatchLooseBallDiving(owner, false)) owner.CatchLooseBallDiving();
+}
+
+// Too soon: the player sees why nothing happens.
+static void ShowUnlessReady(const Machine& owner, const Tavi::Timer& timer) {
+  if (!timer.IsExpired() && owner.Marker()) owner.Marker()->ShowIcon(BasketBallMarker::IconType::Unactable);
+}
+
+void WorldObjectBasketBall::Penetration(Machine& owner) {
+  ShowUnlessReady(owner, owner.TimerPenetration);
+  if (IsEnablePenetration(owner, false)) owner.Penetration();
+}
+
+void WorldObjectBasketBall::Screen(Machine& owner, bool enable) {
+  if (enable) ShowUnlessReady(owner, owner.TimerSceen);
+  if (!enable || IsEnableScreen(owner, false)) owner.Screen(enable);
+}
+void WorldObjectBasketBall::Postup(Machine& owner, bool enable) {
+  if (!enable || IsEnablePostup(owner, false)) owner.PostupAttack(enable);
+}
+void WorldObjectBasketBall::Boxout(Machine& owner, bool enable) {
+  if (!enable || IsEnableBoxout(owner, false)) owner.Boxout(enable);
+}
+
+}  // namespace Game

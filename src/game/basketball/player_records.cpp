@@ -1,0 +1,169 @@
+#include "game/basketball/player_records.h"
+
+#include "engine/clock.h"
+#include "game/basketball/basketball_character_state_machine.h"
+#include "net/packet_extension.h"
+#include "net/schema/basketball_action.h"
+
+namespace Game {
+
+using Engine::Vector3;
+using Tavi::PacketExtension::Read;
+
+static float Now() { return float(Engine::Clock::Current().Time()); }
+static float BlockHitDelay() { return DesignManager::GetBasketBallDesign()->BlockHitTimeSec; }
+
+// ---------- shots ----------
+
+void StateShootInfo::SetRequest(int shooterAngle, float timeSecToRim, const Vector3& position,
+                                const BasketBallShootDesign::MoveInfo& moveInfo) {
+  constexpr float assistTime = 2;
+  ShootTimeSec = Now();
+  ShooterAngle = shooterAngle;
+  TimeSecToRim = timeSecToRim;
+  Position = position;
+  MoveInfo = moveInfo;
+  if (StopWatchAssist.DeltaTime() > assistTime - ShootDesign->ReleaseTimeSec) AssistUserIdx = -1;
+}
+
+void StateShootInfo::SetResponse(bool isControllable, const Packet::BasketballShootServerNotify& packet) {
+  auto goal = DesignManager::GetBasketBallGoalDesign(packet.GoalIndex());
+  if (!isControllable) {
+    ShootDesign = DesignManager::GetBasketBallShootDesign(packet.ShootIndex());
+    ShootTimeSec = Now();
+    TimeSecToRim = float(packet.GoalMsec()) / 1000;
+    Position = Read(packet.Position());
+    MoveInfo = {Read(packet.MoveVelocity()), Read(packet.MoveStartTime()), Read(packet.MoveStopTime())};
+  }
+  IsSetResponse = true;
+  GoalDesign = std::move(goal);
+  auto turn = Engine::Quaternion::FromEuler(0, float(packet.FreeAngleY()), float(packet.FreeAngleX()));
+  FreeVelocity = turn * Vector3{Read(packet.FreeSpeed()), 0, 0};
+  MarkType = packet.MarkType();
+  IsBlocked = false;
+}
+
+void StateShootInfo::SetShootBlocked() {
+  IsBlocked = true;
+  BlockHitTimeSec = Now() + BlockHitDelay();
+}
+
+void StateShootInfo::SetAssist(const BasketBallCharacterStateMachine* passer) {
+  if (!passer) return;
+  StopWatchAssist.Start();
+  AssistUserIdx = passer->UserIndex();
+}
+
+void StateShootFakeInfo::Set(int userIndex, bool isFake) {
+  UserIndex = userIndex;
+  IsSetResponse = true;
+  IsFake = isFake;
+}
+
+// ---------- for the ball ----------
+
+void StateBlockInfo::SetResponse(bool isControllable, const Packet::BasketballBlockingServerNotify& packet) {
+  IsSetResponse = true;
+  Success = packet.Success();
+  if (isControllable) return;
+  IsStrong = packet.IsStrong();
+  IsLow = packet.IsLow();
+  BallPosition = Read(packet.BallPosition());
+  BallVelocity = Read(packet.BallVelocity());
+}
+
+void StateReboundInfo::SetResponse(bool isControllable, const Packet::BasketballReboundServerNotify& packet) {
+  // Who succeeds hears a second time whether nobody was faster.
+  IsSetResponse = !packet.Success();
+  IsSuccess = packet.Success();
+  if (isControllable) return;
+  Angle = Read(packet.RotationAngle());
+  Type = TypeDesign::BasketBallReboundType(packet.ReboundIndex());
+}
+
+void StateReboundInfo::SetResponseDelayed(const Packet::BasketballReboundResultServerNotify& packet) {
+  IsSetResponse = true;
+  IsSuccess = packet.Success();
+}
+
+void StatePassInfo::SetResponse(const Packet::BasketballPassServerNotify& packet,
+                                BasketBallCharacterStateMachine* passer, BasketBallCharacterStateMachine* receiver) {
+  IsSetResponse = true;
+  PasserCharacter = passer;
+  ReceiverCharacter = receiver;
+  PassType = packet.PassType();
+  ReceiveType = packet.ReceiveType();
+  PasserPosition = Read(packet.PassUserPosition());
+  PassSpeedPlane = Read(packet.PassSpeedPlane());
+  IsMiss = packet.IsMiss();
+  IsNice = packet.NicePass();
+  TimerInterceptable.SetRemainingTimeSec(Read(packet.InterceptableTime()));
+  IsIntecepted = false;
+}
+
+void StateStealInfo::SetResponse(bool isControllable, const Packet::BasketballStealServerNotify& packet) {
+  IsSetResponse = true;
+  IsSuccess = packet.Success();
+  IsCatched = packet.Catched();
+  if (isControllable) return;
+  Angle = packet.IsRotation() ? std::optional(Read(packet.RotationAngle())) : std::nullopt;
+  BallPosition = Read(packet.BallPosition());
+  BallVelocity = Read(packet.BallVelocity());
+}
+
+void StateInterceptInfo::SetResponse(bool isControllable, const Packet::BasketballInterceptServerNotify& packet,
+                                     BasketBallCharacterStateMachine* passer,
+                                     BasketBallCharacterStateMachine* receiver) {
+  IsSetResponse = true;
+  IsCatched = packet.Catched();
+  if (isControllable) return;
+  PasserCharacter = passer;
+  ReceiverCharacter = receiver;
+  PasserPosition = Read(packet.PassUserPosition());
+  InterceptType = packet.InterceptType();
+  BallPosition = Read(packet.BallPosition());
+  BallVelocity = Read(packet.BallVelocity());
+}
+
+// ---------- for the way ----------
+
+void StateKnockBackInfo::SetResponse(bool isControllable, const Packet::BasketballKnockBackServerNotify& packet) {
+  IsSetResponse = true;
+  if (!isControllable) Type = packet.Type();
+}
+
+void StatePenetrationInfo::SetResponse(bool isControllable, const Packet::BasketballPenetrationServerNotify& packet) {
+  IsSetResponse = true;
+  if (!isControllable) Angle = Read(packet.RotationAngle());
+}
+
+void StatePenetrationMoveInfo::SetRequest(int userIndex, bool isPostup, std::optional<bool> isLeft,
+                                          float ignoreCollisionTimeSec) {
+  UserIndex = userIndex;
+  IsPostup = isPostup;
+  IsCancelled = !isLeft;
+  IsLeft = isLeft.value_or(false);
+  CollisionTimeSec = Now() + ignoreCollisionTimeSec;
+}
+
+void StatePenetrationMoveInfo::SetResponse(bool isControllable,
+                                           const Packet::BasketballPenetrationMoveServerNotify& packet) {
+  IsSetResponse = true;
+  if (isControllable) return;
+  IsPostup = packet.IsPostup();
+  IsCancelled = packet.Cancelled();
+  IsLeft = packet.Left();
+}
+
+void StateAnkleBreakInfo::SetChecking(int userIndex, BasketBallCharacterStateMachine* target, bool isLeft) {
+  UserIndex = userIndex;
+  PenetrationTarget = target;
+  PenetrationIsLeft = isLeft;
+  TimerChecking.emplace(false).SetRemainingTimeSec(DesignManager::GetBasketBallDesign()->AnkleBreakTimeSec);
+}
+
+void StateScreenInfo::SetRequest() {
+  TimerFail.SetRemainingTimeSec(DesignManager::GetBasketBallDesign()->ScreenFailTimeSec);
+}
+
+}  // namespace Game

@@ -1,0 +1,229 @@
+#include <algorithm>
+#include <cmath>
+
+#include "core/probability.h"
+#include "core/value_ex.h"
+#include "game/basketball/action_requests.h"
+#include "game/basketball/ball/ball_state_machine.h"
+#include "game/basketball/match/world_object_basketball.h"
+#include "game/basketball/qa/qa_manager.h"
+#include "game/basketball/states/player_state.h"
+#include "game/character/character_controller_base.h"
+#include "game/character/character_object_default.h"
+#include "game/data/model/contents_models.h"
+#include "game/data/model/user_model.h"
+
+namespace Game {
+
+using Engine::Vector3;
+using Packet::BasketballPassType, Packet::BasketballReceiveType, Packet::BasketballPose;
+using StatDetail = TypeDesign::CharacterStatDetailType;
+using Tavi::ValueEx::SetZeroY;
+
+namespace {
+
+constexpr float Blend = 0.1f, Front = 45;
+
+class StatePass : public PlayerState {
+ public:
+  StatePass() : PlayerState(BasketBallCharacterStateType::Pass) {}
+
+  void Enter(Machine& owner) override {
+    stopWatch.Start();
+    isReleased = false;
+    if (owner.IsControllable()) {
+      auto* receiver = ChooseReceiver(owner);
+      if (!receiver) return owner.Idle(true, false);
+      Request(owner, *receiver);
+      owner.GetController()->UseInput(MayWalk(owner) ? UseInputType::Yes : UseInputType::NoInput);
+      if (owner.PassInfo.PassType == BasketballPassType::OverBack) owner.LookAt(receiver->PlanePosition());
+    }
+    owner.AnimatePass(owner.PassInfo.PassType);
+    owner.SetAnimatorLayerUpperWeight(1, Blend);
+  }
+
+  void Execute(Machine& owner) override {
+    auto& info = owner.PassInfo;
+    float time = stopWatch.DeltaTime();
+    if (!info.IsSetResponse) return;
+    if (!isReleased) {
+      if (time >= GetBallDettachTimeSec(info.PassType)) Release(owner);
+    } else if (time >= GetEndTimeSec(info.PassType)) {
+      owner.Idle(false, false);
+    }
+  }
+
+  void Exit(Machine& owner) override {
+    if (owner.IsControllable()) owner.GetController()->UseInput(UseInputType::NoInput);
+    owner.SetAnimatorLayerUpperWeight(0, Blend);
+  }
+
+ private:
+  // Whom the stick points at; without a finger on it, the nearest.
+  static Machine* ChooseReceiver(const Machine& owner) {
+    float cone = DesignManager::GetBasketBallDesign()->PassChoosingReceiverAngle / 2;
+    Vector3 here = owner.PlanePosition(), input = SetZeroY(owner.GetController()->GetInput());
+    auto rank = [&](const Machine* mate) {
+      Vector3 way = mate->PlanePosition() - here;
+      float angle = Engine::Angle(input, way);
+      return input != Vector3() && angle <= cone ? std::pair(0, angle) : std::pair(1, way.Length());
+    };
+    auto mates = owner.WorldInfo->World->GetPlayers();
+    std::erase_if(mates, [&](auto* mate) { return mate == &owner || !mate->IsMyTeam(owner); });
+    auto best = std::ranges::min_element(mates, {}, rank);
+    return best == mates.end() ? nullptr : *best;
+  }
+
+  static void Request(Machine& owner, Machine& receiver) {
+    auto& info = owner.PassInfo;
+    Vector3 way = receiver.PlanePosition() - owner.PlanePosition();
+    info.UserIndex = owner.UserIndex();
+    info.PasserCharacter = owner;
+    info.ReceiverCharacter = receiver;
+    info.PassType = ChoosePassType(owner, way);
+    info.ReceiveType = ChooseReceiveType(receiver, info.PassType, -way);
+    info.PasserPosition = owner.PlanePosition();
+    info.PassSpeedPlane = GetPassSpeed(owner, info.PassType, way.Length());
+    info.InterceptableTime =
+        info.PassSpeedPlane > 0 ? way.Length() / info.PassSpeedPlane / 2 + GetBallDettachTimeSec(info.PassType) : 0;
+    info.AlwaysMissQA = QAManager::Instance().BasketBallPassOverUnstableMiss.Value();
+    if (!owner.IsSimulator) PacketHandlerWorld::BasketballPassClientNotify(info);
+  }
+
+  // Only a point guard passes on the run.
+  static bool MayWalk(const Machine& owner) {
+    auto position = owner.Parent()->Model()->ContentsStorageModel->Current().second;
+    return position == TypeDesign::ContentsPosition::BasketBall_PointGuard && owner.Pose != BasketballPose::Pivot;
+  }
+
+  static BasketballPassType ChoosePassType(const Machine& passer, const Vector3& way) {
+    using enum BasketballPassType;
+    constexpr float back = 135;
+    float angle = AngleFrom(passer.Object().Forward(), way);
+    float farthest = DesignManager::GetBasketBallDesign()->PassOverDistance *
+                     (1 + passer.GetStatDetail(StatDetail::BasketBall_Pass_Over_Distance) / 100);
+    bool isOver = way.Length() >= farthest;
+    if (std::abs(angle) <= Front) return isOver ? OverFront : ChestFront;
+    if (std::abs(angle) >= back) return isOver ? OverBack : ChestBack;
+    if (angle > 0) return isOver ? OverRight : ChestRight;
+    return isOver ? OverLeft : ChestLeft;
+  }
+
+  static BasketballReceiveType ChooseReceiveType(const Machine& receiver, BasketballPassType passType,
+                                                 const Vector3& toPasser) {
+    using enum BasketballReceiveType;
+    constexpr int unstable = int(OverUnstableFront) - int(OverFront);
+    float angle = AngleFrom(receiver.Object().Forward(), toPasser);
+    float clumsiness = receiver.GetStatDetail(StatDetail::BasketBall_Pass_Over_Unstable);
+    auto& qa = QAManager::Instance();
+    bool isUnstable = qa.BasketBallPassOverUnstable.Value() || qa.BasketBallPassOverUnstableMiss.Value() ||
+                      Tavi::ProbabilityFloat{clumsiness > 0 ? 1 / std::sqrt(clumsiness) : 0}.Generate();
+    bool isFront = std::abs(angle) <= Front, isRight = angle > 0;
+    if (TypeDesign::IsChestPass(passType)) return isFront ? ChestFront : isRight ? ChestRight : ChestLeft;
+    auto type = isFront ? OverFront : isRight ? OverRight : OverLeft;
+    return isUnstable ? BasketballReceiveType(int(type) + unstable) : type;
+  }
+
+  static float GetPassSpeed(const Machine& passer, BasketballPassType passType, float distance) {
+    auto design = DesignManager::GetBasketBallDesign();
+    float base = TypeDesign::IsChestPass(passType) ? design->PassChestSpeed : design->PassOverSpeed;
+    return std::sqrt(base * distance) * (1 + passer.GetStatDetail(StatDetail::BasketBall_Pass_Speed) / 100);
+  }
+
+  static float GetBallDettachTimeSec(BasketballPassType type) {
+    return TypeDesign::IsChestPass(type) ? 0.2f : DesignManager::GetBasketBallDesign()->PassOverDettachTime;
+  }
+  static float GetEndTimeSec(BasketballPassType type) {
+    return TypeDesign::IsChestPass(type) ? 0.7f : DesignManager::GetBasketBallDesign()->PassOverEndTime;
+  }
+
+  void Release(Machine& owner) {
+    auto& info = owner.PassInfo;
+    auto& ball = *owner.WorldInfo->Ball;
+    isReleased = true;
+    if (ball.IsOwned(owner) && !info.IsIntecepted && info.ReceiverCharacter)
+      ball.Pass(owner, *info.ReceiverCharacter, info.PassType, info.ReceiveType, info.PasserPosition,
+                info.PassSpeedPlane, info.TimerInterceptable.RemainingSecClamp());
+  }
+
+  bool isReleased = false;
+};
+
+class StatePassReceive : public PlayerState {
+ public:
+  enum class SubState { BallDettach, BallMoving, BallAttach };
+
+  StatePassReceive() : PlayerState(BasketBallCharacterStateType::PassReceive) {
+    RegisterSubState(SubState::BallDettach, [this](Machine& owner) { ExecuteBallDettach(owner); });
+    RegisterSubState(SubState::BallMoving, [this](Machine& owner) { ExecuteBallMoving(owner); });
+    RegisterSubState(SubState::BallAttach, [this](Machine& owner) { ExecuteBallAttach(owner); });
+  }
+
+  void Enter(Machine& owner) override {
+    if (owner.IsControllable()) owner.GetController()->UseInput(UseInputType::Yes);
+    owner.AnimatePassReceiveReady(owner.PassInfo.ReceiveType);
+    owner.SetAnimatorLayerUpperWeight(1, Blend);
+    ChangeSubState(SubState::BallDettach);
+  }
+  void Execute(Machine& owner) override { ExecuteSubState(owner); }
+  void Exit(Machine& owner) override {
+    if (owner.IsControllable()) owner.GetController()->UseInput(UseInputType::NoInput);
+    owner.SetAnimatorLayerUpperWeight(0, Blend);
+    owner.SetStealTiming(TypeDesign::BasketBallStealTiming::None);
+    if (owner.WorldInfo->Ball->IsOwned(owner)) owner.ShootInfo.SetAssist(owner.PassInfo.PasserCharacter);
+  }
+
+ private:
+  void ExecuteBallDettach(Machine& owner) {
+    auto& info = owner.PassInfo;
+    if (info.IsIntecepted) return owner.Idle(false, false);
+    if (!info.PasserCharacter || !owner.WorldInfo->Ball->IsOwned(*info.PasserCharacter))
+      ChangeSubState(SubState::BallMoving);
+  }
+
+  void ExecuteBallMoving(Machine& owner) {
+    constexpr float near = 0.5f;
+    auto& ball = *owner.WorldInfo->Ball;
+    // Somebody else may have been faster, before the ball ever flew.
+    if (owner.PassInfo.IsIntecepted || !ball.Is(BasketBallBallStateType::Pass)) return owner.Idle(false, false);
+    if (Engine::Distance(owner.PlanePosition(), SetZeroY(ball.Object().Position())) <= near) Catch(owner, ball);
+  }
+
+  void Catch(Machine& owner, BasketBallBallStateMachine& ball) {
+    auto& info = owner.PassInfo;
+    bool isUnstable = TypeDesign::IsOverUnstablePassReceive(info.ReceiveType);
+    stopWatch.Start();
+    if (isUnstable && owner.IsControllable()) owner.GetController()->UseInput(UseInputType::NoInput);
+    owner.AnimatePassReceive(info.ReceiveType);
+    if (isUnstable) owner.SetAnimatorLayerUpperWeight(0, Blend);
+    ChangeSubState(SubState::BallAttach);
+    if (info.IsMiss) return ball.Loose(ball.Velocity, false);
+    ball.Own(owner, true);
+    Dribble(owner);
+    if (IsOverReceive(info.ReceiveType)) owner.SetStealTiming(TypeDesign::BasketBallStealTiming::OverReceive);
+  }
+
+  void ExecuteBallAttach(Machine& owner) {
+    constexpr float unstable = 1.5f, stable = 0.4f;
+    Dribble(owner);
+    bool isUnstable = TypeDesign::IsOverUnstablePassReceive(owner.PassInfo.ReceiveType);
+    if (stopWatch.DeltaTime() >= (isUnstable ? unstable : stable)) owner.Idle(false, false);
+  }
+
+  static void Dribble(Machine& owner) {
+    if (owner.IsControllable() && owner.GetController()->HasInput()) owner.PoseChange(BasketballPose::Dribble);
+    Machine::ChangeDribbleHand(owner);
+  }
+  static bool IsOverReceive(BasketballReceiveType type) {
+    return type >= BasketballReceiveType::OverFront && type <= BasketballReceiveType::OverRight;
+  }
+};
+
+}  // namespace
+
+void AddPassStates(BasketBallCharacterStateMachine& machine) {
+  machine.Register(std::make_unique<StatePass>());
+  machine.Register(std::make_unique<StatePassReceive>());
+}
+
+}  // namespace Game

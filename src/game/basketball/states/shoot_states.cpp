@@ -1,0 +1,221 @@
+// A shot: the gather, in which it may still turn out a fake; the jump with the release; and what a block does to it.
+#include <cmath>
+
+#include "core/camera_extensions.h"
+#include "core/virtual_camera_manager.h"
+#include "engine/clock.h"
+#include "game/basketball/action_requests.h"
+#include "game/basketball/ball/ball_state_machine.h"
+#include "game/basketball/match/world_object_basketball.h"
+#include "game/basketball/states/player_state.h"
+#include "game/character/character_controller_base.h"
+#include "game/character/character_movement_default.h"
+
+namespace Game {
+
+using Engine::Vector3;
+using Packet::BasketballMarkTypeEnum, Packet::BasketballPose;
+using Tavi::VirtualCameraManager, Tavi::VirtualCameraType;
+using enum BasketBallCharacterStateType;
+using BlockReaction = TypeDesign::BasketBallBlockReactionType;
+using IconType = BasketBallMarker::IconType;
+using StealTiming = TypeDesign::BasketBallStealTiming;
+
+namespace {
+
+// ---------- the cameras of dunks, for the one who dunks here ----------
+
+bool IsDunk(const BasketBallCharacterStateMachine& owner) {
+  return owner.ShootInfo.ShootDesign->ShootType == TypeDesign::BasketBallShootType::Dunk;
+}
+bool LooksThrough(VirtualCameraType type) {
+  auto* current = VirtualCameraManager::Instance().Current();
+  return current && current->Type == type;
+}
+
+class ShootState : public PlayerState {
+ protected:
+  using PlayerState::PlayerState;
+  static void LeaveCamera(const Machine& owner, VirtualCameraType type) {
+    if (IsPlayer(owner) && LooksThrough(type)) VirtualCameraManager::Instance().Navigate(VirtualCameraType::Default);
+  }
+};
+
+// Whole degrees about the rim; halves go to the even neighbour.
+int AngleAboutRim(const Vector3& fromRim) {
+  float angle = Engine::Angle(fromRim, {1, 0, 0});
+  return int(std::nearbyint(fromRim.z >= 0 ? -angle : angle));
+}
+
+class StateShootPhase1 : public ShootState {
+ public:
+  StateShootPhase1() : ShootState(ShootPhase1) {}
+
+  void Enter(Machine& owner) override {
+    stopWatch.Start();
+    fakeExitTime.reset();
+    if (owner.IsControllable()) Request(owner);
+    owner.LookAt(owner.WorldInfo->RimCenterPosPlane);
+    owner.SetStealTiming(StealTiming::Normal);
+    if (owner.ShootInfo.ShootDesign->UseFake)
+      owner.AnimateShootPhase1();
+    else
+      owner.ChangeState(ShootPhase2);
+    EffectDunk(owner);
+  }
+
+  void Execute(Machine& owner) override {
+    constexpr float decision = 0.2f, gather = 0.3f, fakeExit = 0.3f;
+    float time = stopWatch.DeltaTime();
+    if (time >= decision && owner.IsControllable()) owner.ShootFake(false);
+    if (!owner.ShootInfo.IsSetResponse || !owner.ShootFakeInfo.IsSetResponse) return;
+    if (owner.Pose == BasketballPose::Dribble) owner.PoseChange(BasketballPose::Pivot);
+    if (fakeExitTime) {
+      if (time >= *fakeExitTime) owner.Idle(true, false);
+    } else if (time >= gather && !owner.ShootFakeInfo.IsFake) {
+      owner.ChangeState(ShootPhase2);
+    } else if (time >= gather) {
+      owner.AnimateShootFakeExit();
+      owner.SetStealTiming(StealTiming::ShootFakeExit);
+      fakeExitTime = time + fakeExit;
+    }
+  }
+
+  void Exit(Machine& owner) override { owner.SetStealTiming(StealTiming::None); }
+
+ private:
+  static void Request(Machine& owner) {
+    Vector3 place = owner.PlanePosition(), rim = owner.WorldInfo->RimCenterPosPlane;
+    owner.ShootInfo.SetRequest(AngleAboutRim(place - rim), Machine::CalculateShootTimeToRim(owner), place,
+                               owner.ShootInfo.ShootDesign->GenerateMoveInfo(place, rim, false));
+    if (!owner.IsSimulator) PacketHandlerWorld::BasketballShootClientNotify(owner.ShootInfo);
+  }
+
+  static void EffectDunk(const Machine& owner) {
+    if (!IsPlayer(owner) || !IsDunk(owner) || !LooksThrough(VirtualCameraType::Default)) return;
+    auto* camera = VirtualCameraManager::Instance().Navigate(VirtualCameraType::BasketBallDunk);
+    if (!camera) return;
+    Vector3 place = camera->Object().Position();
+    camera->Object().SetPosition({owner.Position().x, place.y, place.z});
+  }
+
+  std::optional<float> fakeExitTime;  // once the fake is being given away
+};
+
+class StateShootPhase2 : public ShootState {
+ public:
+  StateShootPhase2() : ShootState(ShootPhase2) {}
+
+  void Enter(Machine& owner) override {
+    constexpr float gathered = 0.3f;
+    auto& shot = *owner.ShootInfo.ShootDesign;
+    stopWatch.Start();
+    if (shot.UseFake) stopWatch.Add(-gathered);
+    isReleased = isShownMarker = false;
+    moveInfoInLanding = shot.GenerateMoveInfo(owner.PlanePosition(), owner.WorldInfo->RimCenterPosPlane, true);
+    bool pushesOthers = shot.IsPushingOtherCharacter() && !IsPlayer(owner) && !owner.IsSimulator;
+    if (owner.ShootInfo.MoveInfo.velocity != Vector3() && !pushesOthers) owner.Movement().ChangeLayerIgnore();
+    owner.AnimateShootPhase2();
+  }
+
+  void Execute(Machine& owner) override {
+    auto& info = owner.ShootInfo;
+    float time = stopWatch.DeltaTime();
+    if (owner.IsControllable()) Move(owner, time);
+    if (!info.IsSetResponse) return;
+    ShowMark(owner);
+    if (owner.Pose == BasketballPose::Dribble) owner.PoseChange(BasketballPose::Pivot);
+    bool isHit = info.IsBlocked && float(Engine::Clock::Current().Time()) >= info.BlockHitTimeSec;
+    if (isHit && info.ShootDesign->BlockReaction == BlockReaction::Dunk) return owner.ChangeState(ShootBlocked);
+    if (!isReleased) {
+      if (time >= info.ShootDesign->ReleaseTimeSec) Release(owner);
+    } else if (time >= info.ShootDesign->LandingTimeSec) {
+      LeaveCamera(owner, VirtualCameraType::BasketBallDunk);
+      if (info.IsBlocked && info.ShootDesign->BlockReaction == BlockReaction::Jump)
+        owner.ChangeState(ShootBlocked);
+      else
+        owner.Idle(true, false);
+    }
+  }
+
+  void Exit(Machine& owner) override {
+    owner.Movement().RecoverLayer();
+    LeaveCamera(owner, VirtualCameraType::BasketBallDunk);
+  }
+
+ private:
+  void Move(Machine& owner, float time) const {
+    auto& shot = *owner.ShootInfo.ShootDesign;
+    auto& move = time <= shot.ReleaseTimeSec ? owner.ShootInfo.MoveInfo : moveInfoInLanding;
+    if (Holds(move, time)) owner.Movement().MovePhysicsByVelocity(move.velocity, false, 1);
+    if (shot.IsLookedRim) owner.LookAt(owner.WorldInfo->RimCenterPosPlane);
+  }
+
+  void ShowMark(const Machine& owner) {
+    if (std::exchange(isShownMarker, true)) return;
+    auto mark = owner.ShootInfo.MarkType;
+    ShowIcon(owner, mark == BasketballMarkTypeEnum::Tight   ? IconType::MarkTight
+                    : mark == BasketballMarkTypeEnum::Close ? IconType::MarkClose
+                                                            : IconType::NoMark);
+  }
+
+  void Release(Machine& owner) {
+    auto& info = owner.ShootInfo;
+    auto& ball = *owner.WorldInfo->Ball;
+    isReleased = true;
+    if (ball.IsOwned(owner))
+      ball.Shoot(owner.Position(), info.ShootDesign, info.GoalDesign, info.TimeSecToRim, info.FreeVelocity);
+    if (!IsPlayer(owner) && IsDunk(owner)) ShakeCamera();
+  }
+
+  // Everybody feels somebody else's dunk.
+  static void ShakeCamera() {
+    auto* info = VirtualCameraManager::Instance().GetVirtualCameraInfo(VirtualCameraType::Default);
+    auto* noise = info && info->Camera ? info->Camera->Object().Get<Tavi::VirtualCameraNoiseControl>() : nullptr;
+    if (noise) noise->Execute();
+  }
+
+  bool isReleased = false, isShownMarker = false;
+  MoveInfo moveInfoInLanding;
+};
+
+class StateShootBlocked : public ShootState {
+ public:
+  StateShootBlocked() : ShootState(ShootBlocked) {}
+
+  void Enter(Machine& owner) override {
+    stopWatch.Start();
+    owner.AnimateShootBlocked();
+    if (Reaction(owner) != BlockReaction::Dunk) return;
+    owner.Movement().ChangeLayerIgnore();
+    if (IsPlayer(owner)) VirtualCameraManager::Instance().Navigate(VirtualCameraType::BasketBallDunkBlocked);
+  }
+
+  void Execute(Machine& owner) override {
+    constexpr float pushed = 0.6f, speed = 2.5f;
+    float time = stopWatch.DeltaTime();
+    if (owner.IsControllable() && Reaction(owner) == BlockReaction::Dunk && time <= pushed)
+      owner.Movement().MovePhysicsByVelocity(owner.Object().Forward() * -speed, false, 1);
+    if (time < EndTimeSec(Reaction(owner))) return;
+    LeaveCamera(owner, VirtualCameraType::BasketBallDunkBlocked);
+    owner.Idle(true, false);
+  }
+
+  void Exit(Machine& owner) override { owner.Movement().RecoverLayer(); }
+
+ private:
+  static BlockReaction Reaction(const Machine& owner) { return owner.ShootInfo.ShootDesign->BlockReaction; }
+  static float EndTimeSec(BlockReaction reaction) {
+    return reaction == BlockReaction::Jump ? 1.f : reaction == BlockReaction::Dunk ? 1.1f : 0;
+  }
+};
+
+}  // namespace
+
+void AddShootStates(BasketBallCharacterStateMachine& machine) {
+  machine.Register(std::make_unique<StateShootPhase1>());
+  machine.Register(std::make_unique<StateShootPhase2>());
+  machine.Register(std::make_unique<StateShootBlocked>());
+}
+
+}  // namespace Game

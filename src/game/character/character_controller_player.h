@@ -1,0 +1,61 @@
+#pragma once
+#include <memory>
+
+#include "core/changed_subject.h"
+#include "engine/bodies/character_mover.h"
+#include "game/character/character_controller_base.h"
+#include "game/character/move_reports.h"
+
+namespace Engine {
+class InputAction;
+class InputActionSet;
+}  // namespace Engine
+
+namespace Game {
+
+class VehicleObjectBase;
+
+// Walks the player's own character by stick and button, and tells the server ten times a second.
+class CharacterControllerPlayer : public CharacterControllerBase, public Engine::MoverHitHandler {
+ public:
+  // The set keeps its actions alive. Without a jump there is none.
+  struct Parameter {
+    std::shared_ptr<const Engine::InputActionSet> actions;
+    const Engine::InputAction* InputMove = nullptr;
+    const Engine::InputAction* InputJump = nullptr;
+  };
+  void OnBind(Parameter parameter);
+
+  ControllerType Type() const override { return ControllerType::Player; }
+  Engine::Vector3 GetInput() const override { return input; }
+  void UseInput(UseInputType type) override;
+  UseInputType GetUseInput() const { return useInput; }
+  // None sets the character upright again.
+  void SetVehicle(VehicleObjectBase* newVehicle);
+
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+  void OnMoverHit(const Engine::MoverHit& hit) override;
+
+  MoveReports reports;
+  // How the player may steer is another one.
+  Tavi::ChangedSubject Changed;
+
+ protected:
+  // Where to look when going this way.
+  virtual Engine::Vector3 CalculateForward(const Engine::Vector3& velocity, float) { return velocity; }
+  virtual float GetSpeed(const Engine::Vector3& input, float& rate) const;
+  virtual float GetGravity() const { return -20; }
+
+ private:
+  void ReadInput();
+  Engine::Vector3 AlignToSlope(const Engine::Vector3& velocity) const;
+
+  Parameter parameter;
+  Engine::Vector3 input, slopeNormal;
+  UseInputType useInput = UseInputType::Yes;
+  Engine::Ref<VehicleObjectBase> vehicle;
+};
+
+}  // namespace Game

@@ -1,0 +1,48 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <vector>
+
+#include "game/character/look/character_costume_object.h"
+
+namespace Game {
+
+// Somebody's body, for clothes to hang on.
+struct CostumeWearer {
+  ICharacterCostumeObjectParent* parent = nullptr;
+  Engine::Ref<Engine::SceneObject> attachedRoot, rootBone;
+  Engine::Ref<Engine::SkinnedMesh> body;
+  // What each new piece takes over.
+  float build = 0;
+  std::map<Engine::NameId, float> materialProperties;
+};
+
+// Clothes that are worn together: one piece of each type.
+class CharacterCostumeObjectContainer {
+ public:
+  using CostumeType = TypeDesign::CostumeType;
+  using Designs = std::vector<DesignPtr<CharacterCostumeDesign>>;
+  using Condition = std::function<bool(const CharacterCostumeObject&)>;
+
+  explicit CharacterCostumeObjectContainer(const CostumeWearer& wearer) : wearer(wearer) {}
+
+  // Makes what is missing, side by side, and takes off the rest when all of it is there. A piece that comes takes off
+  // at once what shares its slot.
+  Engine::Observable<Engine::Unit> Create(const Designs& designs, int layer);
+  void ClearCostumes();
+
+  void Activate(const Condition& isActive) const;
+  bool Any(const Condition& condition) const;
+  void ForEach(const std::function<void(CharacterCostumeObject&)>& action) const;
+  bool HasSameSlotTypeCostume(const CharacterCostumeDesign& design) const;
+
+ private:
+  Engine::Observable<Engine::Unit> CreatePiece(const DesignPtr<CharacterCostumeDesign>& design, int layer);
+  void PutOn(CharacterCostumeObject& piece, int layer);
+  void TakeOff(const std::function<bool(const CharacterCostumeDesign&)>& condition);
+
+  const CostumeWearer& wearer;
+  std::map<CostumeType, Engine::Ref<CharacterCostumeObject>> costumes;
+};
+
+}  // namespace Game

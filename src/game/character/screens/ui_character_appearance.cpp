@@ -1,0 +1,66 @@
+#include "game/character/screens/ui_character_appearance.h"
+
+#include <algorithm>
+
+#include "game/data/model/model_manager.h"
+#include "game/data/model/user_model.h"
+#include "game/screens/ui_manager_extension.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Engine::Observable, Engine::Unit;
+
+void UICharacterAppearance::OnStart() {
+  UIUser::OnStart();
+  UIManagerExtension::UseEmptyCamera(*this);
+  Tavi::OnUIHideAsObservable(&Object()).Subscribe([this] { disposables.Dispose(); }).AddTo(this);
+  InitButtons();
+  panelCharacterAppearance->Init();
+  panelCharacterCostume->Init();
+}
+
+void UICharacterAppearance::InitButtons() {
+  SetCustomBackButtonHandler([this] { ClickButtonBack(); });
+  buttonBack->Clicked().Subscribe([this] { ClickButtonBack(); }).AddTo(this);
+  panelCharacterCostume->Shown.AsObservable()
+      .Subscribe([this] { panelCharacterPreview->Focus(PanelCharacterPreview::Full); })
+      .AddTo(this);
+}
+
+// What a shop let the player try on stays in the shop. Own clothes would stay off where something new was.
+static void DropWhatShopsShowed() {
+  auto& store = ModelManager::Instance();
+  auto& looks = *store.GetUserModel().AppearanceEquipPreviewModel;
+  if (!std::ranges::all_of(looks.Get(), [&](auto& item) { return store.Appearances().IsOwned(*item.Design); }))
+    looks.Clear();
+  store.GetUserModel().CostumeEquipPreviewModel->Clear();
+}
+
+// The one that waits, clothes first.
+static Observable<Unit> Apply() {
+  if (PanelCharacterCostume::IsChanged()) return PanelCharacterCostume::CharacterStyleChangeClient();
+  if (PanelCharacterAppearance::IsChanged()) return PanelCharacterAppearance::CharacterAppearanceChangeClient();
+  return Observable<Unit>::Return({});
+}
+
+void UICharacterAppearance::Set() {
+  DropWhatShopsShowed();
+  panelCharacterPreview->CreatePlayerPreview(CharacterObjectBase::TemplateType::Preview,
+                                             CharacterObjectBase::AnimatorType::PreviewIdle,
+                                             CharacterObjectBase::Preview);
+  // A look that couldn't be sent the last time is still on.
+  auto& looks = *ModelManager::Instance().GetUserModel().AppearanceEquipPreviewModel;
+  for (auto& item : looks.Get()) looks.Equip(item.Design, item.Color);
+  panelCharacterAppearance->Set(*panelCharacterPreview);
+  // The first is the tab that is open.
+  disposables = tabPanelSelect->OnTabChangedAsObservable().Skip(1).Subscribe(
+      [this] { Apply().Subscribe([] {}, [](std::exception_ptr) {}).AddTo(this); });
+  panelCharacterCostume->Set();
+}
+
+void UICharacterAppearance::ClickButtonBack() {
+  Apply().Subscribe([] { Tavi::UIManager::Instance().Back(); }, [](std::exception_ptr) {}).AddTo(this);
+}
+
+}  // namespace Game

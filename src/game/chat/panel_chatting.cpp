@@ -1,0 +1,118 @@
+#include "game/chat/panel_chatting.h"
+
+#include "engine/camera.h"
+#include "engine/canvas/event_system.h"
+#include "engine/rect_transform.h"
+#include "engine/render/rich_text.h"
+#include "engine/scene_object.h"
+#include "engine/timers.h"
+#include "game/character/character_object_default.h"
+#include "net/chatting_packet_handler.h"
+#include "net/connection_manager.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+static bool IsConnected() { return Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::Chatting); }
+
+void PanelChattingBasic::OnStart() {
+  inputField->SetCharacterLimit(CharacterLimit);
+  inputField->Focused().Subscribe([this] { inputField->SetText(""); }).AddTo(this);
+  inputField->Submitted()
+      .Filter([](const std::string& text) { return !text.empty(); })
+      .Subscribe([this](const std::string& text) {
+        SendChattingMessage(text);
+        inputField->SetText("");
+        Engine::EventSystem::Current().Select(nullptr);
+      })
+      .AddTo(this);
+  ChattingManager::Instance()
+      .ChangedConnection.Observe()
+      .Subscribe([this] { IsConnected() ? HidePanelSpinner() : ShowPanelSpinner(0); })
+      .AddTo(this);
+}
+
+void PanelChattingBasic::OnDestroy() {
+  sending.Dispose();
+  spinnerDelay.Dispose();
+}
+
+void PanelChattingBasic::SendChattingMessage(const std::string& message) {
+  constexpr double patience = 0.5;
+  ShowPanelSpinner(patience);
+  sending.Follow(
+      Tavi::PacketHandlerChatting::UserChatClient(message), [this] { HidePanelSpinner(); }, [](std::exception_ptr) {});
+}
+
+void PanelChattingBasic::ShowPanelSpinner(double delaySec) {
+  auto show = [this] {
+    if (panelSpinner) panelSpinner->SetActive(true);
+  };
+  spinnerDelay.Dispose();
+  if (delaySec > 0)
+    spinnerDelay = Engine::After(delaySec).Subscribe(show);
+  else
+    show();
+}
+
+void PanelChattingBasic::HidePanelSpinner() {
+  spinnerDelay.Dispose();
+  if (panelSpinner) panelSpinner->SetActive(false);
+}
+
+void PanelChatting::OnStart() {
+  PanelChattingBasic::OnStart();
+  buttonSocialMotion->Clicked()
+      .Subscribe([] { Tavi::UIManager::Instance().Push(Tavi::UIUserType::SocialMotion, true); })
+      .AddTo(this);
+  auto* player = Player();
+  if (!player) return;
+  player->Action()
+      .CurrentAction()
+      .Subscribe([this](auto action) {
+        buttonSocialMotion->SetInteractable(action != Packet::CharacterActionType::InteractionFurniture);
+      })
+      .AddTo(this);
+}
+
+void PanelSpeechBalloon::OnStart() {
+  auto& chat = ChattingManager::Instance();
+  if (pool) pool->SetActive(false);
+  chat.ObserveSpeechBalloonShow()
+      .Subscribe([this](const ChattingManager::Balloon& balloon) { Add(*balloon.first, balloon.second); })
+      .AddTo(this);
+  chat.ObserveSpeechBalloonHide().Subscribe([this](Engine::SceneObject* speaker) { Remove(speaker); }).AddTo(this);
+}
+
+void PanelSpeechBalloon::Add(Engine::SceneObject& speaker, const std::string& text) {
+  constexpr float widest = 500;
+  Remove(&speaker);
+  auto& balloon = pool->Copy(&Object());
+  auto& label = *balloon.GetInTree<Engine::Text>();
+  auto margin = balloon.Rect()->Size() - label.Object().Rect()->Size();
+  label.SetText(Engine::WithoutTags(text));
+  float width = std::min(label.PreferredValues().x, widest);
+  balloon.Rect()->SetSize(label.PreferredValues(width + 1) + margin);
+  balloon.SetActive(true);
+  elements[&speaker] = {speaker, balloon};
+}
+
+void PanelSpeechBalloon::Remove(Engine::SceneObject* speaker) {
+  auto found = elements.find(speaker);
+  if (found == elements.end()) return;
+  if (found->second.shown) found->second.shown->Destroy();
+  elements.erase(found);
+}
+
+void PanelSpeechBalloon::OnLateUpdate() {
+  auto* camera = Engine::Camera::Main();
+  for (auto& [key, balloon] : std::map(elements)) {
+    if (!balloon.speaker)
+      Remove(key);  // left in the middle of a word
+    else if (camera && balloon.shown)
+      balloon.shown->SetPosition(
+          camera->WorldToScreen(balloon.speaker->Position() + Engine::Vector3{0, positionOffset, 0}));
+  }
+}
+
+}  // namespace Game

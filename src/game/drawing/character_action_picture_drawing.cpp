@@ -1,0 +1,61 @@
+#include "game/drawing/character_action_picture_drawing.h"
+
+#include "engine/assets/assets.h"
+#include "engine/template.h"
+#include "game/character/character_controller_base.h"
+#include "game/character/character_movement_default.h"
+#include "game/character/character_object_default.h"
+#include "game/data/model/user_model.h"
+#include "game/drawing/drawing_canvas.h"
+#include "game/drawing/screens/ui_drawing.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+static constexpr auto CanvasModelPath = "Assets/Remote/LifeStyle/Drawing/DrawingCanvasSet.json";
+
+static UIDrawing* Screen() {
+  if (!Tavi::UIManager::IsInstantiated()) return nullptr;
+  return Tavi::UIManager::Instance().FindUI<UIDrawing>(Tavi::UIUserType::Drawing);
+}
+
+CharacterActionPictureDrawing::~CharacterActionPictureDrawing() { DestroyDrawing(); }
+
+void CharacterActionPictureDrawing::Execute(float duration, float elapsedTimeSec, Engine::SceneObject*) {
+  if (IsOwn()) {
+    Movement().Controller()->UseInput(UseInputType::NoInput);
+    disposables.Must(duration, [this] { Movement().Controller()->UseInput(UseInputType::Yes); });
+  }
+  auto* screen = IsOwn() ? Screen() : nullptr;
+  if (screen) screen->WaitForBoard();
+  disposables.Own(
+      Engine::Assets::Load<Engine::Template>(CanvasModelPath)
+          .Subscribe([this](const auto& original) { TakeBoard(original->Instantiate(Parent().BodyAttachedRoot())); },
+                     [screen](auto) {
+                       if (screen) screen->OnFailed();
+                     }));
+  AnimateExecuteAction(duration, elapsedTimeSec, 0);
+}
+
+void CharacterActionPictureDrawing::TakeBoard(Engine::SceneObject& board) {
+  DestroyDrawing();
+  canvas = board.Get<DrawingCanvasObject>();
+  int user = Parent().Model()->UserIdx;
+  canvas->SetOwnerUserIndex(user);
+  if (!IsOwn()) return;
+  if (auto* screen = Screen()) screen->Draw(*canvas, int(id));
+}
+
+void CharacterActionPictureDrawing::Exit(float duration, float elapsedTimeSec) {
+  // Whoever watches is sent away first: the page goes with the board.
+  if (auto* screen = Screen(); screen && screen->ownerUserIndex() == Parent().Model()->UserIdx) screen->Leave();
+  DestroyDrawing();
+  AnimateExitAction(duration, elapsedTimeSec);
+}
+
+void CharacterActionPictureDrawing::DestroyDrawing() {
+  if (canvas) canvas->Object().Destroy();
+  canvas = nullptr;
+}
+
+}  // namespace Game

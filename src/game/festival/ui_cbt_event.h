@@ -1,0 +1,50 @@
+// The festival: what playing and staying has brought today, and what waits to be collected.
+#pragma once
+#include "engine/canvas/button.h"
+#include "engine/canvas/text.h"
+#include "engine/one_at_a_time.h"
+#include "game/screens/item_panels.h"
+#include "ui/ui.h"
+#include "ui/widgets/panel_progress.h"
+
+namespace Game {
+
+class UICBTEvent : public Tavi::UIUser {
+ public:
+  FIELDS(UIUser, m_DailyLimitStateText, m_dailyLimitProgressPanel, m_dailyProgressRatioText, m_contentsPointText,
+         m_playTimePointText, m_leftTime, m_dailyLimitResetText, m_rewardHavePanel, m_remainReceivePointPanel,
+         m_naviButton, m_claimButton)
+
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::CBTEvent; }
+  // From now on its times run.
+  void Set();
+  void UpdateTimeString();
+  void OnStart() override;
+
+ private:
+  void Claim();
+  void ShowToday(int points);
+  void ShowReward();
+  void Tick();
+
+  Engine::Child<Engine::Text> m_DailyLimitStateText, m_dailyProgressRatioText, m_leftTime, m_dailyLimitResetText;
+  Engine::Child<Tavi::PanelProgress> m_dailyLimitProgressPanel;
+  Engine::Child<PanelCount> m_contentsPointText, m_playTimePointText;
+  Engine::Child<PanelIconWithCount> m_rewardHavePanel, m_remainReceivePointPanel;
+  Engine::Child<Engine::Button> m_naviButton, m_claimButton;
+  Engine::SerialSubscription m_disposable, syncing;
+  Engine::OneAtATime claiming;
+  bool isSyncing = false;
+};
+
+// Opens it, as soon as its points are known.
+class ButtonCBTEvent : public Engine::Component {
+ public:
+  FIELDS(Engine::Component)
+  void OnStart() override;
+
+ private:
+  Engine::OneAtATime opening;
+};
+
+}  // namespace Game

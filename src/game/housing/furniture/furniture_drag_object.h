@@ -1,0 +1,38 @@
+#pragma once
+#include "core/changed_subject.h"
+#include "engine/component.h"
+#include "game/housing/furniture/located_furniture_model.h"
+
+namespace Game {
+
+class FurnitureObject;
+
+// Holds the piece that the player moves about, and knows whether it may stay where it is.
+class FurnitureDragObject : public Engine::Component {
+ public:
+  FIELDS(Engine::Component)
+
+  void Set(FurnitureObject& piece);
+  // The piece stays where it is.
+  void Unselect();
+  FurnitureObject* Held() const { return held; }
+
+  void SetLocation(TilePosition position, const Engine::Vector3& normal);
+  void AddDirection(int step);
+  // Whether the held piece may stand on that one.
+  bool CanBePlacedOnOthersTop(const FurnitureObject& other) const;
+
+  bool IsColliding() const { return collisionCount > 0; }
+  Tavi::ChangedSubject ChangedSelection, ChangedColliding;
+
+  void OnLateUpdate() override;
+
+ private:
+  int CountObstacles() const;
+  void SetCollisionCount(int count);
+
+  Engine::Ref<FurnitureObject> held;
+  int collisionCount = 0;
+};
+
+}  // namespace Game

@@ -1,0 +1,99 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/one_at_a_time.h"
+#include "game/housing/furniture/furniture_object_storage.h"
+#include "game/world/walked_world.h"
+#include "net/packet_lists.h"
+#include "rules/house/house_model.h"
+
+namespace Engine {
+class Template;
+}
+
+namespace Game {
+
+class HousingTile;
+
+// A room as the server tells of it. All its answers and pushes have the same lists.
+struct RoomLayout {
+  template <class T>
+  static RoomLayout Read(const T& packet) {
+    RoomLayout layout;
+    Tavi::ForEach(packet.ExpandCellList(), [&](auto* cell) {
+      layout.expanded.push_back({cell->PosX(), cell->PosY()});
+    });
+    Tavi::ForEach(packet.HideCellList(), [&](auto* cell) { layout.hidden.push_back({cell->PosX(), cell->PosY()}); });
+    Tavi::ForEach(packet.FurnitureList(), [&](auto* info) { layout.furniture.push_back(*info); });
+    return layout;
+  }
+
+  HouseModel::Positions expanded, hidden;
+  std::vector<Packet::FurniturePosInfo> furniture;
+};
+
+// A room to walk in, to furnish and to enlarge: a house, or the floor of a building.
+class RoomWorld : public WalkedWorld {
+ public:
+  FIELDS(WalkedWorld, tilePrefab, wallPrefab)
+  using Furnitures = FurnitureObjectStorage::Furnitures;
+
+  // None until the server has told of the room.
+  HouseModel* houseModel() const { return model.get(); }
+  FurnitureObjectStorage furnitureObjectStorage;
+
+  // Whether the player may change it.
+  virtual bool IsOwned() const = 0;
+  // Whether somebody can stand there, between furniture and walls.
+  static bool IsFree(const Engine::Vector3& place, float around = 0.29f);
+  void InitPost() override;
+
+  // Buys the cells that the player has picked. What stands beside them goes back into the inventory.
+  Engine::Observable<Engine::Unit> SendCellBuy(TypeDesign::ItemMainType costType);
+  // Hides and shows cells, as picked.
+  virtual Engine::Observable<Engine::Unit> SendCellSetting();
+  // Whether the server has taken the changes over.
+  virtual Engine::Observable<bool> SendInteriorSetting(const FurnitureObjectStorage::Changes& changes) = 0;
+  virtual Engine::Observable<Furnitures> SendFurnitureBuy(const std::vector<DesignPtr<FurnitureShopDesign>>& goods) = 0;
+
+ protected:
+  virtual Engine::Observable<bool> RequestCellBuy(int costType, const HouseModel::Cells& cells,
+                                                  const Furnitures& takenBack) = 0;
+  virtual Engine::Observable<bool> RequestCellSetting(const HouseModel::Cells& on, const HouseModel::Cells& off,
+                                                      const Furnitures& takenBack) = 0;
+  // The server has said no.
+  virtual void OnRefused() {}
+
+  // One value once all of it stands.
+  Engine::Observable<Engine::Unit> Build(TypeDesign::HouseGroupType group, const RoomLayout& layout);
+  void Change(const RoomLayout& layout);
+  // The player may stand where there is no floor any more.
+  void BackToStart();
+  void GetUp();
+  // Furniture may stand where the player does.
+  void StepAside();
+  bool KeepsPlace() const final { return false; }  // the last one may lie outside the walls of this room
+
+ private:
+  using Loaded = std::shared_ptr<const Engine::Template>;
+  void ShowCells();
+  void CreateTiles();
+  void SetWall();
+  void ShowWall(const WallModel& wall);
+  Furnitures FurnitureOn(const HouseModel::Cells& cells) const;
+  Furnitures FurnitureBeside(const HouseModel::Cells& cells) const;
+  Engine::Observable<Engine::Unit> Once(const Engine::Observable<bool>& request, std::function<void()> then);
+
+  std::string tilePrefab = "Assets/Remote/Scene/House/SM_IHBU.json";
+  std::string wallPrefab = "Assets/Remote/Scene/House/SM_IHW_00.json";
+  Loaded tileTemplate, wallTemplate;
+  std::unique_ptr<HouseModel> model;
+  std::map<const CellModel*, Engine::Ref<HousingTile>> tiles;
+  std::map<const WallModel*, Engine::Ref<Engine::SceneObject>> walls;
+  Engine::OneAtATime asking;
+};
+
+}  // namespace Game

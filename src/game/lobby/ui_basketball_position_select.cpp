@@ -1,0 +1,68 @@
+#include "game/lobby/ui_basketball_position_select.h"
+
+#include "engine/scene_object.h"
+#include "engine/text_format.h"
+#include "game/city/world_object_city.h"
+#include "game/data/model/contents_models.h"
+#include "game/data/model/model_manager.h"
+#include "game/data/model/user_model.h"
+#include "game/lobby/basketball_team_requests.h"
+#include "rules/design/design_table.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+static auto& Mine() { return *ModelManager::Instance().GetUserModel().ContentsStorageModel; }
+
+void BasketBallStatElement::Set(TypeDesign::CharacterStatType type, int value) {
+  constexpr float best = 10;
+  textName->SetText(GetString(Engine::Format("ui_basketball_stat_name_{0}", int(type))));
+  panelProgress->SetRate(float(value) / best);
+  textvalue->SetText(std::to_string(value));
+}
+
+void UIBasketBallPositionSelect::OnStart() {
+  UIUser::OnStart();
+  SetCustomBackButtonHandler([this] { Back(); });
+  buttonBack->Clicked().Subscribe([this] { Back(); }).AddTo(this);
+}
+
+void UIBasketBallPositionSelect::Set(int position) {
+  disposables.Clear();
+  prevPosition = position;
+  Choose(position);
+  auto toggles = Object().GetAllInTree<Tavi::ToggleCustom>();
+  if (std::size_t(position) < toggles.size()) toggles[std::size_t(position)]->SetIsOn(true);
+  for (int i = 0; i < int(toggles.size()); ++i)
+    disposables.Own(toggles[std::size_t(i)]->OnValueChangedAsObservable().Subscribe([=, this](bool on) {
+      if (on && i != int(Mine().Current().second)) Choose(i);
+    }));
+}
+
+void UIBasketBallPositionSelect::Choose(int position) {
+  Mine().Back();
+  Mine().Push({Packet::ContentsType::Basketball, TypeDesign::ContentsPosition(position)});
+  panelCharacterPreview->CreatePlayerPreview(CharacterObjectBase::TemplateType::PreviewContents,
+                                             CharacterObjectBase::AnimatorType::PreviewContents,
+                                             CharacterObjectBase::Preview);
+  auto bars = Object().GetAllInTree<BasketBallStatElement>();
+  auto& stats = Mine().Get()->StatModel->Get();
+  for (std::size_t i = 0; i < std::min(bars.size(), stats.size()); ++i) bars[i]->Set(stats[i].first, stats[i].second);
+}
+
+// A team hears of it before this closes.
+void UIBasketBallPositionSelect::Back() {
+  auto* city = WorldObjectCity::Current();
+  int position = int(Mine().Current().second);
+  auto close = [] { Tavi::UIManager::Instance().Back(); };
+  if (!city || position == prevPosition || city->Team.BasketBallMatchingState == MatchingState::NotMached) {
+    if (city) city->Team.ChangedTeam.OnNext();
+    return close();
+  }
+  auto answer = [=](bool accepted) {
+    if (accepted) close();
+  };
+  asking.Start(PacketHandlerWorld::BasketballMatchingPositionChangeClient(position), answer, [](std::exception_ptr) {});
+}
+
+}  // namespace Game

@@ -1,0 +1,43 @@
+#pragma once
+#include <vector>
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/text.h"
+#include "engine/one_at_a_time.h"
+#include "game/character/screens/panel_character_preview.h"
+#include "ui/ui.h"
+#include "ui/widgets/panel_progress.h"
+#include "ui/widgets/toggle_custom.h"
+
+namespace Game {
+
+class BasketBallStatElement : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, textName, textvalue, panelProgress)
+  void Set(TypeDesign::CharacterStatType type, int value);
+
+ private:
+  Engine::Child<Engine::Text> textName, textvalue;
+  Engine::Child<Tavi::PanelProgress> panelProgress;
+};
+
+// What each position is good at. Whoever is chosen is there to be seen.
+class UIBasketBallPositionSelect : public Tavi::UIUser {
+ public:
+  FIELDS(UIUser, panelCharacterPreview, buttonBack)
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallPositionSelect; }
+  void Set(int position);
+  void OnStart() override;
+
+ private:
+  void Choose(int position);
+  void Back();
+
+  Engine::Child<PanelCharacterPreview> panelCharacterPreview;
+  Engine::Child<Engine::Button> buttonBack;
+  int prevPosition = 0;
+  Engine::SubscriptionSet disposables;
+  Engine::OneAtATime asking;
+};
+
+}  // namespace Game

@@ -1,0 +1,22 @@
+#pragma once
+#include "game/quest/quest_panels.h"
+#include "ui/ui.h"
+
+namespace Game {
+
+// The quests of the first days, and on top the one that counts them.
+class UIBeginningQuest : public Tavi::UIUser {
+ public:
+  FIELDS(UIUser, panelCompleteMission, panelReward, buttonReward)
+
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BeginningQuest; }
+  void Set();
+
+ private:
+  Engine::Child<PanelQuestMission> panelCompleteMission;
+  Engine::Child<PanelIconWithCount> panelReward;
+  Engine::Child<Engine::Button> buttonReward;
+  Engine::SubscriptionSet disposables;
+};
+
+}  // namespace Game

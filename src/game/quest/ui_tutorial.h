@@ -1,0 +1,24 @@
+#pragma once
+#include "game/quest/tutorial_panels.h"
+#include "ui/ui.h"
+
+namespace Game {
+
+// Shows a tutorial to its end; the first time, the server remembers it.
+class UITutorial : public Tavi::UIUser {
+ public:
+  FIELDS(UIUser, panelDialogue, panelImageTutorial)
+
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Tutorial; }
+  void Set(const DesignPtr<TutorialDesign>& design);
+  void OnStart() override;
+
+ private:
+  void CompleteTutorial(int id);
+
+  Engine::Child<PanelDialogue> panelDialogue;
+  Engine::Child<PanelImageTutorial> panelImageTutorial;
+  Engine::SerialSubscription completed;
+};
+
+}  // namespace Game

@@ -1,0 +1,67 @@
+#pragma once
+#include <vector>
+
+#include "game/character/character_movement_base.h"
+#include "game/character/character_object_base.h"
+#include "rules/racing/racing_car_driving.h"
+
+namespace Engine {
+class Trail;
+}
+
+namespace Game {
+
+// The car's character. A template says what is different.
+class CharacterObjectRacingCarOption : public Engine::Component, public RacingCarOption {
+ public:
+  FIELDS(RacingCarOption)
+};
+
+// Moves a car's rigid body, and turns its wheels.
+class CharacterMovementRacingCar : public CharacterMovementBase {
+ public:
+  FIELDS(CharacterMovementBase, wheelSteer, wheelRotation, velocityPivot)
+
+  using CharacterMovementBase::MoveSimpleByPosition;
+  // In a physics step.
+  void MovePhysicsByVelocity(const Engine::Vector3& velocity, bool isJump, float movingAnimSpeedRate) override;
+  void MoveSimpleByPosition(float deltaTime, const Engine::Vector3& position, MoveState moveState,
+                            float movingAnimSpeedRate) override;
+  void SetAngularVelocity(const Engine::Vector3& angularVelocity);
+  // Gives way to somebody, at the same speed.
+  void MovePosition(const Engine::Vector3& position);
+
+  Engine::RigidBody& Rigidbody() const { return *rigidbody; }
+  Engine::BoxCollider& BoxCollider() const { return *colliderForRigidbody; }
+  const std::vector<Engine::Ref<Engine::SceneObject>>& WheelTransforms() const { return wheelRotation; }
+  // Faces the way that the car goes, wherever its nose points.
+  Engine::SceneObject* VelocityPivot() const { return velocityPivot; }
+
+  void OnUpdate() override;
+
+ private:
+  std::vector<Engine::Ref<Engine::SceneObject>> wheelSteer, wheelRotation;
+  Engine::Ref<Engine::SceneObject> velocityPivot;
+};
+
+// A participant of a race: the car with its driver.
+class CharacterObjectRacingCar : public CharacterObjectBase {
+ public:
+  FIELDS(CharacterObjectBase, suspensionPivot, skidMarkRenderers, boostFlames, paints)
+
+  // In the driver's colour, which is the same on all phones.
+  void Init(std::shared_ptr<UserModel> model, AnimatorType animatorType, int previewType) override;
+  // Some of the way there, with each physics step.
+  void SetSuspenstion(const Engine::Quaternion& rotation);
+  void EnableSkidMark(bool enable);
+  void EnableBoostFlames(bool enable);
+
+  void OnStart() override { EnableSkidMark(false); }
+
+ private:
+  Engine::Ref<Engine::SceneObject> suspensionPivot;
+  std::vector<Engine::Ref<Engine::Trail>> skidMarkRenderers, boostFlames;
+  std::vector<Engine::Color> paints;
+};
+
+}  // namespace Game

@@ -1,0 +1,56 @@
+// Who decides where a racing car goes: the player's thumbs, or what the server tells of somebody else.
+#pragma once
+#include <optional>
+
+#include "core/timers.h"
+#include "engine/bodies/trigger_handler.h"
+#include "game/character/character_controller_network.h"
+#include "game/character/character_controller_player.h"
+#include "game/racing/racing_car.h"
+
+namespace Game {
+
+class CharacterControllerPlayerRacingCar : public CharacterControllerPlayer, public Engine::TriggerHandler {
+ public:
+  using DrivingState = RacingCarDriving::DrivingState;
+  // The set keeps its actions alive.
+  struct Parameter {
+    std::shared_ptr<const Engine::InputActionSet> actions;
+    const Engine::InputAction *InputMove, *InputBreak, *InputBoostOn, *InputBoostOff;
+  };
+  void OnBind(Parameter parameter);
+
+  const RacingCarDriving& Driving() const { return *driving; }
+  // From the start gate to the goal.
+  Tavi::StopWatch StopWatch{false};
+  void TestRestart() { driving->NitroGauge = 0; }
+
+  void OnUpdate() override;
+  void OnPhysicsStep() override;
+  void OnTriggerEnter(Engine::ColliderBase* other) override;
+  void OnTriggerStay(Engine::ColliderBase* other) override;
+
+ private:
+  RacingCarDriving::Thumbs ReadThumbs();
+  bool IsOnGround() const;
+  int CountTiresOnField() const;
+  void GiveWay(Engine::ColliderBase& other);
+
+  Parameter parameter;
+  Engine::Ref<CharacterMovementRacingCar> movementRacingCar;
+  Engine::Ref<CharacterObjectRacingCar> parent;
+  std::optional<RacingCarDriving> driving;
+  bool wantsBoost = false, wantsNoBoost = false;
+  Engine::Ref<Engine::ColliderBase> colliderWall;  // touched in the last physics step
+  bool isLeftColliderWall = false;
+};
+
+// Runs ahead of each report by its age, so that both phones see the car at the same place.
+class CharacterControllerNetworkRacingCar : public CharacterControllerNetwork {
+ public:
+  void OnBind() { Movement().SetMovementType(CharacterMovementBase::Type::RigidBodyKinematic); }
+  void MoveSync(bool isStop, double serverTime, const Engine::Vector3& position, const Engine::Quaternion& rotation,
+                const Engine::Vector3& velocity, MoveState moveState, float movingAnimSpeedRate) override;
+};
+
+}  // namespace Game

@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/canvas/text.h"
+#include "game/racing/racing_car_controllers.h"
+#include "ui/ui.h"
+#include "ui/widgets/on_screen_controls.h"
+
+namespace Game {
+
+class WorldObjectRacing;
+
+// What a driver sees and touches.
+class UIRacingMain : public Tavi::UIUser {
+ public:
+  FIELDS(UIUser, inputAction, textSpeed, textAcceleration, textSteer, textDrivingState, textNitro, textBoost,
+         textRecord)
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::RacingMain; }
+  void Init(WorldObjectRacing& world, CharacterObjectBase& player);
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  std::string inputAction = "Assets/Local/Input/Race.json";
+  Engine::Child<Engine::Text> textSpeed, textAcceleration, textSteer, textDrivingState, textNitro, textBoost,
+      textRecord;
+  Engine::Ref<CharacterMovementBase> movement;
+  Engine::Ref<CharacterControllerPlayerRacingCar> car;
+};
+
+// Presses its button while a finger swipes up over it; with `isOn`, down.
+class PanelRacingBoostControl : public Tavi::OnScreenControl,
+                                public Engine::PotentialDragHandler,
+                                public Engine::DragHandler {
+ public:
+  FIELDS(OnScreenControl, isOn)
+  void OnPotentialDrag(Engine::PointerEvent& event) override { event.useDragThreshold = false; }
+  void OnDrag(Engine::PointerEvent& event) override;
+
+ private:
+  bool isOn = false;
+};
+
+}  // namespace Game

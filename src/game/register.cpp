@@ -1,0 +1,81 @@
+#include "game/register.h"
+
+#include "core/constant.h"
+#include "engine/bodies/physics.h"
+#include "game/character/character_object_default.h"
+#include "game/world/world_manager.h"
+#include "net/upward_calls.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Tavi::UIManager;
+
+// Players pass through those who are busy with something, and furniture lets in who uses it. Pieces that touch have
+// nothing to tell each other: in a full room that would be most of the physics' work.
+static void SetLayers() {
+  using Layer = Tavi::Constant::Layer;
+  auto& layers = Engine::Physics::World().layers;
+  for (int busy : {Layer::CharacterIgnore(), Layer::CharacterGhost()})
+    for (int other : {Layer::Character(), Layer::CharacterIgnore(), Layer::CharacterGhost()})
+      layers.SetCollide(busy, other, false);
+  layers.SetCollide(Layer::CharacterGhost(), Layer::Furniture(), false);
+  layers.SetCollide(Layer::Furniture(), Layer::Furniture(), false);
+  for (int layer = 0; layer < 32; ++layer) layers.SetCollide(Layer::CameraOnly(), layer, false);
+}
+
+// Whoever was on the way to another world stays and reads what happened.
+static void StayHere() {
+  if (WorldManager::IsInstantiated()) WorldManager::Instance().GiveUpChange();
+}
+
+static void ConnectNetwork() {
+  auto& calls = Tavi::UpwardCalls::Current();
+  calls.ShowWaiting = [] { UIManager::Instance().ShowWaiting(); };
+  calls.BackWaiting = [](bool all) {
+    if (UIManager::IsInstantiated()) UIManager::Instance().BackWaiting(all);
+  };
+  calls.ShowNetworkError = [](int code) {
+    StayHere();
+    UIManager::Instance().ShowNetworkError(code);
+  };
+  calls.ShowServerError = [](bool restart, int code) {
+    if (restart) StayHere();
+    UIManager::Instance().ShowServerError(restart, code);
+  };
+  calls.ShowAuthError = [] {
+    StayHere();
+    UIManager::Instance().ShowAuthError();
+  };
+  calls.IsChangingWorld = [] { return WorldManager::IsInstantiated() && WorldManager::Instance().IsChangingWorld(); };
+  calls.SetIsGm = [](bool isGm) { WorldManager::Instance().IsGm = isGm; };
+  calls.StartServerTime = [](long long time) { WorldManager::Instance().ServerTime.Start(time); };
+  calls.ActionWhenClosedSocket = [] {
+    if (auto* player = Player()) player->Action().ActionWhenClosedSocket();
+  };
+}
+
+void RegisterGame() {
+  for (auto* folder : {
+           RegisterScreens,
+           RegisterStartup,
+           RegisterWorlds,
+           RegisterCity,
+           RegisterRanking,
+           RegisterFestival,
+           RegisterQuests,
+           RegisterChat,
+           RegisterCharacter,
+           RegisterRacing,
+           RegisterHousing,
+           RegisterShops,
+           RegisterDrawing,
+           RegisterLobby,
+           RegisterBasketball,
+       })
+    folder();
+  SetLayers();
+  ConnectNetwork();
+}
+
+}  // namespace Game

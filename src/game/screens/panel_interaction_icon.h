@@ -1,0 +1,60 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/image.h"
+#include "game/data/model/interaction_icon_model.h"
+#include "ui/list/scene_object_pool.h"
+
+namespace Game {
+
+// A button that floats over one thing.
+class PanelInteractionIconElement : public Tavi::SceneObjectPool<PanelInteractionIconElement> {
+ public:
+  FIELDS(SceneObjectPool<PanelInteractionIconElement>, button, imageIcon, icons)
+
+  // Before the first one shows, so that none is blank.
+  void LoadPictures();
+  std::shared_ptr<const Engine::Sprite> GetButtonIcon(const IInteractableObject& thing) const;
+
+  void Set(IInteractableObject& newTarget, std::shared_ptr<const Engine::Sprite> picture);
+  // False once the thing is gone.
+  bool Follow();
+
+  void OnCreate() override;
+
+ private:
+  struct Icon : Engine::Record {
+    FIELDS(Engine::Record, Type, Sprite)
+    IInteractableObject::Type Type{};
+    std::string Sprite;  // an asset address
+    std::shared_ptr<const Engine::Sprite> picture;
+  };
+
+  Engine::Child<Engine::Button> button;
+  Engine::Child<Engine::Image> imageIcon;
+  std::vector<Icon> icons;
+  Engine::Ref<IInteractableObject> target;
+};
+
+// Buttons over the things near the player, while the player's hands are free.
+class PanelInteractionIcon : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, pool)
+
+  void Add(IInteractableObject* object);
+  void Remove(IInteractableObject* object);
+  void Clear();
+
+  void OnStart() override;
+  void OnLateUpdate() override;
+
+ private:
+  Engine::Ref<PanelInteractionIconElement> pool;
+  std::map<IInteractableObject*, Engine::Ref<PanelInteractionIconElement>> elements;
+};
+
+}  // namespace Game

@@ -1,0 +1,74 @@
+#include "game/screens/ui_manager_extension.h"
+
+#include "core/ui_events.h"
+#include "core/virtual_camera_manager.h"
+#include "engine/application.h"
+#include "engine/canvas/canvas.h"
+#include "game/chat/ui_chatting_gm_notice.h"
+#include "game/data/model/model_manager.h"
+#include "game/data/model/quest_models.h"
+#include "game/data/model/user_model.h"
+#include "game/housing/land_requests.h"
+#include "game/quest/ui_tutorial.h"
+#include "game/world/world_manager.h"
+#include "rules/design/client_config.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Tavi::UIManager;
+using Tavi::UIUserType;
+
+void UIManagerExtension::ShowToast(const std::string& title, const std::string& message) {
+  auto& ui = UIManager::Instance();
+  auto toast = ui.FindUI(UIUserType::ChattingGMNotice);
+  if (!toast) return;
+  toast->Root->SetActive(true);
+  auto top = ui.TopUI().Value();
+  toast->Canvas->sortingOrder = (top ? top->Canvas->sortingOrder : 0) + 1;
+  toast->Root->Get<UIChattingGMNotice>()->Set(title, message);
+}
+
+void UIManagerExtension::ShowTutorial(int tutorialId, bool isReplay) {
+  if (ModelManager::Instance().Tutorials().IsCompleted(tutorialId) && !isReplay) return;
+  auto design = DesignManager::GetTutorialDesign(tutorialId);
+  UIManager::Instance().Push(UIUserType::Tutorial, true).Get<UITutorial>()->Set(design);
+}
+
+void UIManagerExtension::ShowContentsEnter(Packet::ContentsType) {
+  auto& ui = UIManager::Instance();
+  if (ui.FindUI(UIUserType::ContentsEnterPopup)) ui.Push(UIUserType::ContentsEnterPopup);
+}
+
+void UIManagerExtension::ShowWorldMoveMessage(Packet::ServerTypeEnum serverType) {
+  UIManager::Instance()
+      .ShowPopupNotice("", GetString("ui_contents_popup_message_no_game_room"))
+      .Subscribe([serverType] {
+        WorldManager::Instance().CancelChangeWorld();
+        WorldManager::Instance().ChangeWorld(serverType, 0);
+      })
+      .AddTo(this);
+}
+
+void UIManagerExtension::ShowLandCertificationPage() {
+  auto user = std::to_string(ModelManager::Instance().GetUserModel().UserIdx);
+  Engine::Application::Current().OpenUrl(DesignManager::ClientConfig().LandCertificationUrl + user);
+  UIManager::Instance()
+      .ShowPopupNotice("", GetString("ui_land_message_certification_done"))
+      .Subscribe([this] { PacketHandlerWorld::Land::LandOwnedCheckClient().Subscribe().AddTo(this); })
+      .AddTo(this);
+}
+
+void UIManagerExtension::UseEmptyCamera(Engine::Component& screen) {
+  auto* object = &screen.Object();
+  Tavi::OnUIShowAsObservable(object)
+      .Subscribe([] { Tavi::VirtualCameraManager::Instance().Push(Tavi::VirtualCameraType::Empty); })
+      .AddTo(&screen);
+  Tavi::OnUIHideAsObservable(object).Subscribe([] { Tavi::VirtualCameraManager::Instance().Back(); }).AddTo(&screen);
+}
+
+void UIManagerExtension::UseInputAction(Engine::Component& part, const std::string& inputAction, bool showOnly) {
+  Tavi::UI::UseInputAction(part, inputAction, showOnly);
+}
+
+}  // namespace Game

@@ -1,0 +1,38 @@
+#pragma once
+#include "core/category_log_handler.h"
+#include "core/singletons.h"
+#include "game/screens/user_report_form.h"
+#include "ui/ui.h"
+
+namespace Game {
+
+// Hands errors that the log has met to the scene's report screen.
+class Reporter : public Tavi::PersistentSingleton<Reporter>, public Tavi::Analysis::IReporter {
+ public:
+  void ShowPopup(const std::string& message, const std::string& callStack) override;
+};
+
+// Asks whether to report an error, and holds the form.
+class UserReporter : public Tavi::UISystem, public Tavi::IUIShowHandler {
+ public:
+  FIELDS(UISystem, m_reportingScript, m_panelObject)
+
+  Tavi::ScreenId GetId() const override { return Tavi::UISystemType::UserReporter; }
+  // One question at a time; nothing in scenes without this screen.
+  static void ShowPopup(const std::string& message, const std::string& callStack);
+  void CreateUserReport(const std::string& message, const std::string& callStack);
+
+  void OnCreate() override { m_panelObject->SetActive(false); }
+  void OnUIShow() override;
+
+ private:
+  void Close();
+  void StayForError();
+
+  Engine::Child<UserReportForm> m_reportingScript;
+  Engine::Child<Engine::SceneObject> m_panelObject;
+  Engine::SerialSubscription staying;
+  bool ready = false;
+};
+
+}  // namespace Game

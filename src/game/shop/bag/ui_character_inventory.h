@@ -1,0 +1,73 @@
+#pragma once
+#include "game/shop/bag/stored_items.h"
+#include "ui/ui.h"
+#include "ui/widgets/toggle_custom.h"
+
+namespace Game {
+
+namespace PacketHandlerWorld::Inventory {
+// More room in the storage whose present row of the table this is.
+Engine::Observable<Engine::Unit> SlotUpgrade(int index);
+}  // namespace PacketHandlerWorld::Inventory
+
+// One thing from near, and what can be done with it.
+class StoredItemDetail : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, m_item, m_lockToggle, m_favoritesToggle, m_mainTypeText, m_quantityText, m_nameText,
+         m_descText, m_buttonUse, m_buttonUnuse)
+
+  // None hides it.
+  void Setup(std::shared_ptr<ItemModel> item);
+  void UseItem();
+  void UnuseItem();
+  void OnCreate() override;
+
+ private:
+  Engine::Child<PanelItemInventoryElement> m_item;
+  Engine::Child<Tavi::ToggleCustom> m_lockToggle, m_favoritesToggle;
+  Engine::Child<Engine::Text> m_mainTypeText, m_quantityText, m_nameText, m_descText;
+  Engine::Child<Engine::Button> m_buttonUse, m_buttonUnuse;
+  std::shared_ptr<ItemModel> itemModel;  // none while the toggles are set to it
+  Engine::SerialSubscription following;
+};
+
+// Buys a storage more room.
+class StoredItemInventoryExpandPopup : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, m_titleText, m_capacityText, m_requireCost, m_possessed, m_expandButton, m_closeButton)
+
+  void Show(TypeDesign::ItemMainType storage);
+  void OnCreate() override;
+
+ private:
+  void RequestExpend();
+
+  Engine::Child<Engine::Text> m_titleText, m_capacityText;
+  Engine::Child<PanelIconWithCount> m_requireCost, m_possessed;
+  Engine::Child<Engine::Button> m_expandButton, m_closeButton;
+  int currentLevelDesign = 0;
+};
+
+// The bag.
+class UICharacterInventory : public Tavi::UIUser {
+ public:
+  FIELDS(UIUser, m_viewTypeToggles, m_titleText, m_capacityUsageText, m_expandCapacityButton, m_itemInventoryScrollView,
+         m_sort, m_expandPopup, m_detail)
+
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::CharacterInventory; }
+  void OnStart() override;
+
+ private:
+  void OnToggleChanged(StoredItemViewType type);
+  void RefreshCapacity();
+
+  std::vector<Engine::Ref<Tavi::ToggleCustom>> m_viewTypeToggles;  // in the order of the views
+  Engine::Ref<Engine::Text> m_titleText, m_capacityUsageText;
+  Engine::Ref<Engine::Button> m_expandCapacityButton;
+  Engine::Ref<StoredItemInventoryScrollView> m_itemInventoryScrollView;
+  Engine::Ref<PanelSortTypeChange> m_sort;
+  Engine::Ref<StoredItemInventoryExpandPopup> m_expandPopup;
+  Engine::Ref<StoredItemDetail> m_detail;
+};
+
+}  // namespace Game

@@ -1,0 +1,55 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/canvas/button.h"
+#include "engine/one_at_a_time.h"
+#include "game/screens/item_panels.h"
+#include "ui/ui.h"
+
+namespace Game {
+
+// The button that every shop is paid with: one panel for each price.
+class ButtonBuy : public Engine::Component {
+ public:
+  FIELDS(Engine::Component, button, panelPrices)
+  using Prices = std::vector<ItemWithCountDesign>;
+
+  // A price of nothing keeps its place, and hides.
+  void SetPanelPrices(const Prices& values);
+  // Clicks from now on. Who has listened before hears no more of them.
+  Engine::Observable<Engine::Unit> SetWithoutPrice();
+  Engine::Observable<Engine::Unit> Set(const Prices& values);
+
+  void SetInteractable(bool value) { button->SetInteractable(value); }
+  void OnStart() override;
+
+ private:
+  Engine::Ref<Engine::Button> button;
+  std::vector<Engine::Ref<PanelIconWithCount>> panelPrices;
+  Engine::Subject<Engine::Unit> clicks;
+};
+
+// Asks once more. It stays until the caller has bought and goes back.
+class UIBuyConfirm : public Tavi::UIUser {
+ public:
+  FIELDS(UIUser, textDesc, buttonBuy)
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BuyConfirm; }
+
+  Engine::Observable<Engine::Unit> Set(const std::string& desc, const ButtonBuy::Prices& values);
+  Engine::Observable<Engine::Unit> Set(const std::string& desc, const ItemWithCountDesign& value) {
+    return Set(desc, ButtonBuy::Prices{value});
+  }
+  // Over a shop: buys on the player's yes, and then closes both. What fails, they can try again.
+  static void Ask(const std::string& desc, const ButtonBuy::Prices& values,
+                  std::function<Engine::Observable<Engine::Unit>()> buy);
+
+ private:
+  Engine::Child<Engine::Text> textDesc;
+  Engine::Child<ButtonBuy> buttonBuy;
+  Engine::SerialSubscription answer;
+  Engine::OneAtATime buying;
+};
+
+}  // namespace Game

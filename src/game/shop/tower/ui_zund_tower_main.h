@@ -1,0 +1,19 @@
+#pragma once
+#include "game/shop/button_buy.h"
+#include "ui/ui.h"
+
+namespace Game {
+
+// What is on the screen while the player walks in the tower. In an area its basket shows what it would cost.
+class UIZundTowerMain : public Tavi::UIUser {
+ public:
+  FIELDS(UIUser, buttonBasket)
+  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::ZundTowerMain; }
+  void OnStart() override;
+
+ private:
+  void OpenBasket();
+  Engine::Child<ButtonBuy> buttonBasket;
+};
+
+}  // namespace Game

@@ -1,0 +1,75 @@
+#include "game/world/gates.h"
+
+#include "core/constant.h"
+#include "core/value_ex.h"
+#include "engine/scene_object.h"
+#include "engine/timers.h"
+#include "game/housing/furniture/furniture_editing_manager.h"
+#include "game/screens/ui_manager_extension.h"
+#include "game/world/world_manager.h"
+#include "rules/design/design_table.h"
+#include "ui/ui_manager.h"
+
+namespace Game {
+
+using Engine::Vector3;
+using Packet::ServerTypeEnum;
+
+bool IsPlayer(const Engine::ColliderBase* collider) {
+  return collider && collider->Object().Tag() == Tavi::Constant::Tag::Player;
+}
+
+void GateEnterBaseObject::OnTriggerEnter(Engine::ColliderBase* other) {
+  if (!IsPlayer(other)) return;
+  if (collider && exit) {
+    auto away = Tavi::ValueEx::SetZeroY(exit->Position() - collider->Bounds().Center());
+    WorldManager::Instance().SetLastPlayerPoint(exit->Position(),
+                                                Engine::SignedAngle(Vector3::Forward(), away, Vector3::Up()));
+  }
+  Enter();
+}
+
+void GateZundTowerObject::Enter() { WorldManager::Instance().ChangeWorld(ServerTypeEnum::ZundTowerServer, -1); }
+
+void GateExitBaseObject::OnTriggerEnter(Engine::ColliderBase* other) {
+  if (IsPlayer(other)) Exit();
+}
+
+void GateCityObject::Exit() { WorldManager::Instance().ChangeWorld(ServerTypeEnum::WorldServer, 0); }
+
+// ---------- out of the house ----------
+
+static void AskForTheCity(Engine::Component& gate) {
+  Tavi::UIManager::Instance()
+      .ShowPopupYesOrNo("", GetString("ui_house_out_message"))
+      .Subscribe([](bool yes) {
+        if (yes) WorldManager::Instance().ChangeWorld(ServerTypeEnum::WorldServer, 0);
+      })
+      .AddTo(&gate);
+}
+
+void GateCityFromHouse::Exit() {
+  constexpr double hesitation = 0.2;
+  if (FurnitureEditingManager::Instance().IsFurnitureEditingMode.Value()) return;
+  asking = Engine::After(hesitation).Subscribe([this] { AskForTheCity(*this); });
+}
+
+void GateCityFromHouse::OnTriggerExit(Engine::ColliderBase* other) {
+  if (IsPlayer(other)) asking.Dispose();
+}
+
+// ---------- contents ----------
+
+void GateContentsZoneObject::OnTriggerEnter(Engine::ColliderBase* other) {
+  if (!IsPlayer(other)) return;
+  UIManagerExtension::Instance().SelectedContentsType.Set(target);
+  UIManagerExtension::ShowContentsEnter(target);
+}
+
+void GateContentsZoneObject::OnTriggerExit(Engine::ColliderBase* other) {
+  if (!IsPlayer(other)) return;
+  UIManagerExtension::Instance().SelectedContentsType.Set(std::nullopt);
+  Tavi::UIManager::Instance().BackIf(Tavi::UIUserType::ContentsEnterPopup);
+}
+
+}  // namespace Game

@@ -1,0 +1,111 @@
+// The first quests, from the first to the last.
+#include <gtest/gtest.h>
+
+#include "engine/scene.h"
+#include "game/data/model/item_storage_model.h"
+#include "game/data/model/model_manager.h"
+#include "game/shop/tower/shop_objects.h"
+#include "game/world/world_manager.h"
+#include "server/accounts.h"
+#include "server/purse.h"
+#include "support/game.h"
+
+using namespace Game;
+using Packet::ServerTypeEnum;
+using Server::Purse;
+using Tavi::UIUserType;
+
+namespace {
+
+class FirstQuests : public testing::Test {
+ protected:
+  // A newcomer who has spent nearly all.
+  FirstQuests() {
+    PlayedGame game(device);
+    game.EnterCity();
+    game.server.Do([&] {
+      auto& purse = game.server.Users().Find(1001)->Of<Purse>();
+      purse.Pay(std::vector<ItemWithCountDesign>{{Purse::MainType::Gold, 0, purse.Count(Purse::Gold) - 500}});
+    });
+  }
+
+  static int Count(int item) { return ModelManager::Instance().Items().GetCount(item); }
+  static void Go(PlayedGame& game, ServerTypeEnum world, int index, UIUserType arrives) {
+    WorldManager::Instance().ChangeWorld(world, index);
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(arrives) && !game.Sees("UILoading"); }));
+    game.Pass(1);
+  }
+
+  static void BuyLooks(PlayedGame& game, int hair, int color) {
+    game.See("Player").SetPosition(game.See("Waypoint_beauty").Position());
+    game.Pass(3);
+    game.Tap("icon");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("buttonYes"); }));
+    game.Tap("buttonYes");
+    game.Pass(1);
+    auto shop = game.On("UIZundTowerBeautyShop");
+    shop.Tap(std::to_string(hair));
+    shop.Tap(std::to_string(color));
+    game.Pass(0.2);
+    shop.Tap("buttonBuy");
+    game.Pass(0.5);
+    game.On("UIBuyConfirm").Tap("buttonBuy");
+  }
+  static void BuyClothes(PlayedGame& game, int area, int piece) {
+    auto* kiosk = Engine::Scenes::Current().FindAll<KioskObject>()[std::size_t(area - 1)];
+    game.See("Player").SetPosition(kiosk->Object().Position() + kiosk->Object().Forward());
+    game.Pass(1);
+    kiosk->DoInteraction();
+    game.Pass(1);
+    game.On("UIZundTowerKiosk").Tap(std::to_string(piece));
+    game.Pass(0.2);
+    game.On("UIZundTowerKiosk").Tap("buttonBack");
+    game.Pass(0.5);
+    game.Tap("buttonBasket");
+    game.Pass(0.5);
+    game.On("UIZundTowerCostumeBuyConfirm").Tap("buttonBuy");
+  }
+  static void Claim(PlayedGame& game) {
+    game.Tap("quests");
+    game.Pass(0.5);
+    while (game.Sees("claim")) {
+      game.Tap("claim");
+      game.Pass(0.5);
+    }
+  }
+
+  std::shared_ptr<Device> device = std::make_shared<Device>();
+};
+
+}  // namespace
+
+TEST_F(FirstQuests, EachPaysForTheNextAndTheLastCountsThemAll) {
+  struct Errand {
+    void (*buy)(PlayedGame&, int, int);
+    int first, second;
+    const char* finished;
+  } errands[] = {{BuyLooks, 2003, 23, "1/5"},    {BuyClothes, 1, 303026, "2/5"}, {BuyClothes, 2, 303027, "2/5"},
+                 {BuyClothes, 2, 306002, "3/5"}, {BuyLooks, 2004, 24, "3/5"},    {BuyLooks, 2005, 25, "4/5"},
+                 {BuyClothes, 3, 304019, "4/5"}, {BuyClothes, 2, 300002, "5/5"}};
+  for (auto& errand : errands) {
+    device->RestartServer();
+    PlayedGame game(device);
+    game.ReachTitle();
+    game.Tap("buttonStart");
+    ASSERT_TRUE(game.WaitForCity());
+    Go(game, ServerTypeEnum::ZundTowerServer, -1, UIUserType::ZundTowerMain);
+    int before = Count(Purse::Gold);
+    errand.buy(game, errand.first, errand.second);
+    ASSERT_TRUE(game.WaitUntil([&] { return Count(Purse::Gold) < before; }, 5)) << errand.second;
+    Go(game, ServerTypeEnum::WorldServer, 0, UIUserType::CityMain);
+    Claim(game);
+    EXPECT_EQ(game.Read("panelCompleteMission count done"), errand.finished);
+    if (errand.finished != std::string("5/5")) continue;
+
+    int gems = Count(Purse::Gem);
+    game.Tap("buttonReward");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }, 5));
+    EXPECT_EQ(Count(Purse::Gem), gems + 40);
+    EXPECT_FALSE(game.Sees("quests")) << "there is nothing left to do";
+  }
+}

@@ -1,0 +1,164 @@
+#include <gtest/gtest.h>
+
+#include "engine/bodies/physics.h"
+#include "engine/camera.h"
+#include "engine/layers.h"
+#include "engine/log.h"
+#include "engine/rig/virtual_camera.h"
+#include "engine/world/skinned_mesh.h"
+#include "game/character/character_movement_base.h"
+#include "game/character/character_object_default.h"
+#include "game/data/model/item_storage_model.h"
+#include "game/data/model/model_manager.h"
+#include "game/lobby/matching_requests.h"
+#include "game/world/world_manager.h"
+#include "game/world/world_object.h"
+#include "net/connection_manager.h"
+#include "net/schema/packet.h"
+#include "server/room.h"
+#include "support/game.h"
+
+using Engine::Vector3;
+using Game::WorldManager;
+using Packet::ServerTypeEnum;
+using Tavi::UIUserType;
+
+namespace {
+
+class Worlds : public testing::Test {
+ protected:
+  // Some steps before a gate, then through it.
+  void WalkThrough(const std::string& gate, ServerTypeEnum to) {
+    auto& object = game.See(gate);
+    auto& player = game.See("Player");
+    player.Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(object.Position());
+    ASSERT_TRUE(game.WaitUntil([&] { return WorldManager::Instance().CurrentWorldType() == to && IsReady(); }));
+  }
+  static bool IsReady() {
+    auto* world = WorldManager::Instance().CurrentWorld();
+    return world && world->GetPlayer() && Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World);
+  }
+  Vector3 Place() { return game.See("Player").Position(); }
+
+  PlayedGame game;
+};
+
+}  // namespace
+
+TEST_F(Worlds, AGateLeadsToTheTowerAndBackToItsExit) {
+  game.EnterCity();
+  auto gold = [] { return Game::ModelManager::Instance().Items().GetCount(101); };
+  auto before = gold();
+  Vector3 exit = game.See("Gate_ZundTower").Find("exit")->Position();
+  WalkThrough("Gate_ZundTower", ServerTypeEnum::ZundTowerServer);
+  EXPECT_TRUE(game.Shows(UIUserType::ZundTowerMain));
+  for (auto* widget : {"stick area", "chat input", "menu"}) EXPECT_TRUE(game.Sees(widget)) << widget;
+  auto start = Place();
+  game.HoldKey('w');
+  game.Pass(0.5);
+  game.ReleaseKey('w');
+  EXPECT_GT((Place() - start).Length(), 2);
+
+  WalkThrough("Gate_City", ServerTypeEnum::WorldServer);
+  EXPECT_LT((Place() - exit).Length(), 0.5f);
+  EXPECT_EQ(gold(), before);
+  game.Pass(1);
+  EXPECT_TRUE(game.Shows(UIUserType::CityMain)) << "who comes out doesn't fall back in";
+}
+
+TEST_F(Worlds, WhoStopsWaitingForAMatchStaysInTheCity) {
+  bool letsGo = false;
+  game.server.Do([&] {
+    auto& world = game.server.World();
+    world.On<Packet::MatchingRequestClient>([](auto&, auto&) {});  // nobody else comes
+    world.On<Packet::MatchingWaitingCancelClient>([&](Server::Session& session, auto&) {
+      session.Send([&](auto& builder) { return Packet::CreateMatchingWaitingCancelServer(builder, letsGo); });
+    });
+  });
+  game.EnterCity();
+  auto& worlds = WorldManager::Instance();
+  int ticks = 0;
+  worlds.RegisterSchedule(0.1f, this, [&] { ++ticks; });
+  worlds.ChangeWorldForMatch(Packet::ContentsType::Racing, 0, 0);
+  game.Pass(30);
+  EXPECT_TRUE(worlds.IsChangingWorld()) << "others may take their time";
+  EXPECT_EQ(ticks, 0);
+
+  for (bool accepted : {false, true}) {
+    game.server.Do([&] { letsGo = accepted; });
+    std::optional<bool> answer;
+    auto asking =
+        Game::PacketHandlerWorld::MatchingWaitingCancelClient().Subscribe([&](bool value) { answer = value; });
+    ASSERT_TRUE(game.WaitUntil([&] { return answer.has_value(); }));
+    EXPECT_EQ(worlds.IsChangingWorld(), !accepted);
+  }
+  game.Pass(1);
+  EXPECT_GT(ticks, 5);
+  EXPECT_EQ(worlds.CurrentWorldType(), ServerTypeEnum::WorldServer);
+  EXPECT_TRUE(game.Shows(UIUserType::CityMain));
+}
+
+TEST_F(Worlds, AServerThatFallsSilentOnTheWayIsReported) {
+  Engine::Log::SetEnabled(false);
+  game.EnterCity();
+  game.server.Do([&] { game.server.World().orders.ignoreNext = int(Packet::PacketCode::LandListInfoClient); });
+  WorldManager::Instance().ChangeWorld(ServerTypeEnum::WorldServer, 0);
+  EXPECT_NE(game.WaitForNotice().find("(103)"), std::string::npos);
+  Engine::Log::SetEnabled(true);
+}
+
+TEST_F(Worlds, ALineLostOnTheWayIsToldOnceAndStays) {
+  Engine::Log::SetEnabled(false);
+  game.EnterCity();
+  game.server.Do([&] { game.server.World().orders.ignoreNext = int(Packet::PacketCode::LandListInfoClient); });
+  WorldManager::Instance().ChangeWorld(ServerTypeEnum::WorldServer, 0);
+  game.Pass(2);
+  game.server.Do([&] { game.server.World().DropConnections(); });
+  auto notice = game.WaitForNotice();
+  EXPECT_NE(notice.find("(101)"), std::string::npos) << notice;
+  game.Pass(15);
+  EXPECT_NE(game.Read("textContent").find("(101)"), std::string::npos);
+  game.Tap("buttonOk");
+  game.Frames(5);
+  game.ReachTitle();
+  EXPECT_TRUE(game.Sees("buttonStart"));
+  Engine::Log::SetEnabled(true);
+}
+
+// Whatever stands in the city, nothing of it comes between the camera and one's own head.
+TEST_F(Worlds, ThePlayerIsSeenFromEverywhere) {
+  game.EnterCity();
+  auto& player = game.See("Player");
+  auto* character = player.Get<Game::CharacterObjectDefault>();
+  auto* movement = character->GetMovement();
+  auto& physics = Engine::Physics::World();
+  auto& layers = Engine::Layers::Current();
+  Engine::QueryFilter solid{.layers = ~(layers.Bit("Character") | layers.Bit("CharacterIgnore")), .triggers = false};
+  int hidden = 0, places = 0, near = 0;
+  auto look = [&] {
+    game.Frame();
+    Vector3 head = player.Position() + Vector3{0, 1.5f, 0}, way = Engine::Camera::Main()->Object().Position() - head;
+    ++places;
+    hidden += physics.Raycast({head, way.Normalized()}, way.Length(), solid).has_value();
+    EXPECT_GT(way.Length(), 0.25f) << "the camera is in the player's neck";
+    if (way.Length() > 0.5f) return;
+    ++near;
+    game.Frame();
+    EXPECT_FALSE(character->BodyRenderer()->Object().IsActive()) << "one would see the head from inside";
+  };
+  for (float x = -66; x <= 66; x += 11)
+    for (float z = -27.5f; z <= 27.5f; z += 5.5f) {
+      if (physics.SphereCast({{x, 1.2f, z}, Vector3::Up()}, 0.4f, 0.1f, solid)) continue;
+      movement->MoveSimpleByPosition({x, 0, z});
+      for (float yaw = 0; yaw < 360; yaw += 90) {
+        dynamic_cast<Engine::OrbitCamera&>(*Engine::CameraRig::Current().Live()).xAxis = yaw;
+        look();
+      }
+    }
+  EXPECT_GT(places, 200);
+  EXPECT_EQ(hidden, 0);
+  EXPECT_GT(near, 0);
+  movement->MoveSimpleByPosition({0, 0, -12});
+  game.Pass(1);
+  EXPECT_TRUE(character->BodyRenderer()->Object().IsActive());
+}

@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "core/constant.h"
+#include "engine/scene.h"
+#include "game/city/world_object_city.h"
+#include "game/data/model/land_storage_model.h"
+#include "game/data/model/model_manager.h"
+#include "game/housing/building_object.h"
+#include "game/housing/land_object.h"
+#include "game/world/world_manager.h"
+#include "rules/design/housing_design.h"
+#include "support/damaged_content.h"
+
+using namespace Game;
+
+namespace {
+
+struct CityGame : PlayedGame {
+  CityGame() { EnterCity(); }
+};
+
+class Lands : public testing::Test {
+ protected:
+  static std::vector<std::string> On(LandObject& land) {
+    std::vector<std::string> names;
+    for (auto* building : land.Object().GetAllInTree<BuildingObject>()) names.push_back(building->Object().Name());
+    return names;
+  }
+  void Build(int building) { land.Model()->buildingDesign.Set(DesignManager::Building::GetBuildingDesign(building)); }
+
+  CityGame game;
+  WorldObjectCity& city = dynamic_cast<WorldObjectCity&>(*WorldManager::Instance().CurrentWorld());
+  LandObject& land = *city.GetLandObject(1);
+};
+
+}  // namespace
+
+TEST_F(Lands, StandFullWhenThePlayerComes) {
+  auto lands = Engine::Scenes::Current().FindAll<LandObject>();
+  EXPECT_EQ(lands.size(), 13u);
+  for (auto* each : lands) EXPECT_EQ(On(*each).size(), 1u) << each->Object().Name();
+  EXPECT_EQ(city.GetLandObject(99), nullptr);
+}
+
+TEST(BrokenBuilding, LeavesItsLandEmpty) {
+  DamagedContent content("Building/1/1.json");
+  PlayedGame game(content.device);
+  game.EnterCity();
+  ASSERT_TRUE(game.Sees("Player"));
+  EXPECT_FALSE(game.See("Land_01").GetInTree<BuildingObject>());
+  EXPECT_TRUE(game.See("Land_02").GetInTree<BuildingObject>());
+}
+
+TEST_F(Lands, TheLastOfSeveralBuildingsStands) {
+  auto first = On(land);
+  Build(5);
+  Build(2);
+  game.Pass(1);
+  ASSERT_EQ(On(land).size(), 1u);
+  EXPECT_NE(On(land), first);
+  EXPECT_EQ(On(land), On(*city.GetLandObject(2)));
+}
+
+TEST_F(Lands, ABuildingThatComesLateReplacesNone) {
+  auto late = land.Init(land.Model(), city);
+  Build(2);
+  late.Subscribe();
+  game.Pass(1);
+  ASSERT_EQ(On(land).size(), 1u);
+  EXPECT_EQ(On(land), On(*city.GetLandObject(2)));
+}
+
+TEST_F(Lands, OneStandsOutUntilTheNextIsLookedAt) {
+  int preview = Tavi::Constant::Layer::Preview();
+  auto layer = [&] { return land.Object().GetInTree<BuildingObject>()->Object().Layer(); };
+  int usual = layer();
+  city.focusedLandObject.Set(land);
+  EXPECT_EQ(layer(), preview);
+  Build(2);
+  game.Pass(1);
+  EXPECT_EQ(layer(), preview) << "a new building too";
+  city.focusedLandObject.Set(*city.GetLandObject(2));
+  EXPECT_EQ(layer(), usual);
+}

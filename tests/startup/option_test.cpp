@@ -1,0 +1,80 @@
+#include <gtest/gtest.h>
+
+#include "engine/application.h"
+#include "game/startup/account_manager.h"
+#include "game/startup/save_data_config.h"
+#include "support/game.h"
+
+using namespace Game;
+using Tavi::UIUserType;
+
+namespace {
+
+class Options : public testing::Test {
+ protected:
+  static void Open(PlayedGame& game) {
+    game.EnterCity();
+    game.Tap("menu");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::MainMenu); }));
+    game.Frame();
+    game.Tap("buttonOption");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::Option); }));
+    game.Frames(2);
+  }
+  static void TapAll(PlayedGame& game, std::initializer_list<const char*> names) {
+    for (auto* name : names) {
+      game.Tap(name);
+      game.Frames(2);
+    }
+  }
+
+  std::shared_ptr<Device> device = std::make_shared<Device>();
+};
+
+}  // namespace
+
+TEST_F(Options, AreKeptOnTheDevice) {
+  {
+    PlayedGame game(device);
+    Open(game);
+    EXPECT_EQ(SaveDataConfig::Content()->UserNameVisibility, Tavi::UserNameVisibilityType::ShowAll);
+    TapAll(game, {"namesMine", "tabGraphic", "high", "toggleLowFrameRate", "toggleSoftShadow"});
+  }
+  PlayedGame game(device);
+  game.ReachTitle();
+  auto& config = *SaveDataConfig::Content();
+  EXPECT_EQ(config.UserNameVisibility, Tavi::UserNameVisibilityType::ShowMineOnly);
+  EXPECT_EQ(config.GraphicResolution, SaveDataConfig::GraphicResolutionType::High);
+  EXPECT_FALSE(config.GraphicLowFrameRate);
+  EXPECT_TRUE(config.GraphicSoftShadow);
+  EXPECT_FALSE(config.GraphicBloom);
+}
+
+TEST_F(Options, TheLanguageChangesWithARestart) {
+  PlayedGame game(device);
+  Open(game);
+  game.Tap("toggleEnglish");
+  game.Frames(5);
+  EXPECT_TRUE(game.Shows(UIUserType::Option)) << "it is English already";
+  game.Tap("toggleKorean");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonStart"); }));
+  EXPECT_EQ(game.Read("buttonStart"), "터치하여 시작");
+}
+
+TEST_F(Options, TheAccountCanBeCopiedAndLeft) {
+  PlayedGame game(device);
+  Open(game);
+  int user = AccountManager::Instance().UserIdx;
+  TapAll(game, {"tabAccount", "m_uidCopyButton"});
+  EXPECT_EQ(Engine::Application::Current().Clipboard(), std::to_string(user));
+  EXPECT_TRUE(game.Sees("m_copiedToastPanel"));
+  game.Pass(3.5);
+  EXPECT_FALSE(game.Sees("m_copiedToastPanel"));
+  TapAll(game, {"m_logoutButton", "buttonNo"});
+  EXPECT_NE(AccountManager::Instance().GuestId, "") << "nobody loses an account by one tap";
+  TapAll(game, {"m_logoutButton", "buttonYes"});
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonStart"); }));
+  game.Tap("buttonStart");
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("buttonGuest"); })) << "it asks again who plays";
+  EXPECT_EQ(AccountManager::Instance().GuestId, "");
+}

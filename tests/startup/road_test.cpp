@@ -1,0 +1,25 @@
+#include <gtest/gtest.h>
+
+#include "core/sound_manager.h"
+#include "engine/animation/animator.h"
+#include "engine/audio/audio_source.h"
+#include "engine/scene_object.h"
+#include "game/world/world_manager.h"
+#include "game/world/world_object.h"
+#include "support/game.h"
+
+using namespace Game;
+
+TEST(Road, AGuestReachesTheCityAndWalks) {
+  PlayedGame game;
+  game.EnterCity();
+  ASSERT_TRUE(game.WaitUntil([] { return WorldManager::Instance().ServerTime.CurrentTime() > 1e9; }));
+  EXPECT_TRUE(Tavi::SoundManager::Instance().Source().IsPlaying()) << "the city has music";
+  auto& player = game.See("Player");
+  EXPECT_TRUE(player.Get<Engine::Animator>()->Controller()) << "for motions besides walking";
+  auto start = player.Position();
+  game.HoldKey('w');
+  game.Pass(1);
+  game.ReleaseKey('w');
+  EXPECT_NEAR((player.Position() - start).Length(), 5, 0.5);
+}

@@ -1,0 +1,183 @@
+#include <gtest/gtest.h>
+
+#include "engine/log.h"
+#include "game/startup/account_manager.h"
+#include "game/startup/app_tracking_transparency_handler.h"
+#include "game/startup/apple_login_manager.h"
+#include "game/startup/backend_service.h"
+#include "support/game.h"
+
+using namespace Game;
+using Engine::Observable;
+
+namespace {
+
+// They answer as the platform's own would.
+struct Google : IGoogleSignIn {
+  void Configure(const Configuration&) override {}
+  Observable<Result> SignIn(bool isSilent) override {
+    silently = isSilent;
+    return Observable<Result>::Return(next).DelayFrames();
+  }
+  void Disconnect() override { throw std::runtime_error("no network"); }
+
+  Result next{Outcome::SignedIn, "ann's id token"};
+  bool silently = false;
+};
+
+struct Apple : IAppleSignIn {
+  Observable<CredentialState> GetCredentialState(const std::string&) override {
+    return state ? Observable<CredentialState>::Return(*state)
+                 : Observable<CredentialState>::Throw(AppleError("Unknown", "no answer"));
+  }
+  Observable<Credential> QuickLogin(const std::string&) override { return Answer(knowsPlayer, "quick"); }
+  Observable<Credential> LoginWithAppleId(const std::string&) override { return Answer(agrees, "asked"); }
+  Observable<std::string> CredentialsRevoked() override { return Observable<std::string>::Never(); }
+
+  static Observable<Credential> Answer(bool success, const char* code) {
+    if (success) return Observable<Credential>::Return({"ann", "identity", code});
+    return Observable<Credential>::Throw(AppleError("Canceled", code));
+  }
+
+  std::optional<CredentialState> state;
+  bool knowsPlayer = true, agrees = true;
+};
+
+struct Backend : IBackendService, Tavi::Analysis::ICrashReports {
+  Observable<std::string> CheckDependencies() override { return Observable<std::string>::Return(status); }
+  Observable<User> SignInAnonymously() override { throw std::runtime_error("the backend is broken"); }
+  Observable<User> SignInWithGoogle(const std::string&) override { return Observable<User>::Never(); }
+  Observable<User> SignInWithApple(const std::string&, const std::string&) override {
+    return Observable<User>::Never();
+  }
+  void SignOut() override {}
+  void LogEvent(const std::string& name, const std::string&, const std::string& value) override {
+    events.push_back(name + " " + value);
+  }
+  std::shared_ptr<ICrashReports> CrashReports() override { return {std::shared_ptr<void>(), this}; }
+  void ReportUncaughtAsFatal(bool) override {}
+  void Log(const std::string&) override {}
+  void LogException(const std::string&) override {}
+  void SetMetadata(const std::string&, const std::string&) override {}
+
+  std::string status = "available";
+  std::vector<std::string> events;
+};
+
+class SignIn : public testing::Test {
+ protected:
+  SignIn() { Engine::Log::SetEnabled(false); }
+  ~SignIn() override { Engine::Log::SetEnabled(true); }
+};
+
+}  // namespace
+
+TEST_F(SignIn, WithGoogleAfterASecondThought) {
+  auto google = std::make_shared<Google>();
+  auto device = std::make_shared<Device>();
+  int user = 0;
+  {
+    PlayedGame game(device);
+    GoogleLogin::SetPlugin(google);
+    google->next.outcome = IGoogleSignIn::Outcome::Cancelled;
+    game.ReachTitle();
+    AccountManager::Instance().isTermsRead = true;
+    game.Tap("buttonStart");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonGoogle"); }));
+    game.Tap("buttonGoogle");
+    game.Frames(10);
+    ASSERT_TRUE(game.Sees("buttonGoogle")) << "a player who cancels may choose again";
+    google->next.outcome = IGoogleSignIn::Outcome::SignedIn;
+    game.Tap("buttonGoogle");
+    ASSERT_TRUE(game.WaitForCity());
+    EXPECT_FALSE(google->silently);
+    user = AccountManager::Instance().UserIdx;
+  }
+  PlayedGame game(device);
+  GoogleLogin::SetPlugin(google);
+  game.ReachTitle();
+  game.Tap("buttonStart");
+  ASSERT_TRUE(game.WaitForCity());
+  EXPECT_TRUE(google->silently);
+  EXPECT_EQ(AccountManager::Instance().UserIdx, user);
+  AccountManager::Instance().Logout(true).Subscribe();
+  EXPECT_EQ(AccountManager::Instance().LoginType, Packet::SocialType::None) << "whatever the platform says to it";
+}
+
+TEST_F(SignIn, EachWaySaysItsName) {
+  PlayedGame game;
+  AppleLoginManager::SetPlugin(std::make_shared<Apple>());
+  game.ReachTitle();
+  AccountManager::Instance().isTermsRead = true;
+  game.Tap("buttonStart");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonApple"); }));
+  EXPECT_EQ(game.Read("buttonApple"), "Sign in with Apple");
+  EXPECT_EQ(game.Read("buttonGoogle"), "Sign in with Google (not on this device)");
+}
+
+TEST_F(SignIn, WithAppleAsksOnlyWhenItMust) {
+  using State = IAppleSignIn::CredentialState;
+  struct Case {
+    const char* about;
+    bool isStored, silently;
+    std::optional<State> state;
+    bool knowsPlayer, agrees;
+    std::string token;
+    bool authorize;
+  } cases[] = {
+      {"the first time", false, false, {}, true, true, "quick", true},
+      {"a new phone", false, false, {}, false, true, "asked", true},
+      {"a refusal", false, false, {}, false, false, "", false},
+      {"each later start", true, true, State::Authorized, true, true, "stored", false},
+      {"chosen by hand", true, false, State::Authorized, true, true, "asked", true},
+      {"revoked", true, true, State::Revoked, true, true, "quick", true},
+      {"moved to another team", true, true, State::Transferred, true, true, "asked", true},
+      {"no answer", true, true, {}, true, true, "asked", true},
+  };
+  for (auto& each : cases) {
+    PlayedGame game;
+    auto apple = std::make_shared<Apple>();
+    apple->state = each.state;
+    apple->knowsPlayer = each.knowsPlayer;
+    apple->agrees = each.agrees;
+    AppleLoginManager::SetPlugin(apple);
+    auto& manager = AppleLoginManager::Instance();
+    if (each.isStored) manager.SetRefreshToken("stored");
+    int answers = 0;
+    auto signingIn = manager.LogIn(each.silently).Subscribe([&](const LoginAnswer& answer) {
+      ++answers;
+      EXPECT_EQ(answer.IsSuccess(), !each.token.empty()) << each.about;
+      EXPECT_EQ(answer.AccessToken, each.token) << each.about;
+      EXPECT_EQ(answer.Authorize, each.authorize) << each.about;
+    });
+    EXPECT_EQ(answers, 1) << each.about;
+  }
+}
+
+TEST_F(SignIn, NeedsNoHostedBackend) {
+  for (std::string status : {"available", "out of date"}) {
+    PlayedGame game;
+    auto backend = std::make_shared<Backend>();
+    backend->status = status;
+    BackendServiceManager::SetService(backend);
+    game.EnterCity();
+    EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain)) << "though nobody can sign in to it";
+    auto expected = std::vector<std::string>{"app_open ", "login Guest"};
+    EXPECT_EQ(backend->events, status == "available" ? expected : std::vector<std::string>());
+  }
+}
+
+TEST_F(SignIn, TellsWhetherThePlayerMayBeFollowed) {
+  struct Prompt : IDFA {
+    Observable<Status> RequestPopup() override { return Observable<Status>::Return(Status::DENIED); }
+  };
+  PlayedGame game;
+  std::optional<IDFA::Status> told;
+  auto ask = [&] { AppTrackingTransparencyHandler::ShowPopup([&](IDFA::Status status) { told = status; }); };
+  ask();
+  EXPECT_FALSE(told) << "this platform doesn't ask";
+  AppTrackingTransparencyHandler::SetPlugin(std::make_shared<Prompt>());
+  ask();
+  game.Frame();
+  EXPECT_EQ(told, IDFA::Status::DENIED);
+}
