@@ -67,7 +67,7 @@ TEST_F(Guidance, FirstQuestsGiveTheirRewards) {
   ASSERT_TRUE(game.WaitUntil([&] { return gold() == before + 500; }, 5));
   game.Frames(2);
   EXPECT_FALSE(game.Sees("claim"));
-  EXPECT_EQ(game.Read("panelCompleteMission count done"), "1/5");
+  EXPECT_EQ(game.Read("panelCompleteMission count done"), "1/2");
 
   game.Tap("go there");
   Stand({0, 0, 30});

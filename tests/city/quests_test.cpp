@@ -84,9 +84,7 @@ TEST_F(FirstQuests, EachPaysForTheNextAndTheLastCountsThemAll) {
     void (*buy)(PlayedGame&, int, int);
     int first, second;
     const char* finished;
-  } errands[] = {{BuyLooks, 2003, 23, "1/5"},    {BuyClothes, 1, 303026, "2/5"}, {BuyClothes, 2, 303027, "2/5"},
-                 {BuyClothes, 2, 306002, "3/5"}, {BuyLooks, 2004, 24, "3/5"},    {BuyLooks, 2005, 25, "4/5"},
-                 {BuyClothes, 3, 304019, "4/5"}, {BuyClothes, 2, 300002, "5/5"}};
+  } errands[] = {{BuyLooks, 2003, 23, "1/2"}, {BuyClothes, 1, 303026, "2/2"}};
   for (auto& errand : errands) {
     device->RestartServer();
     PlayedGame game(device);
@@ -100,7 +98,7 @@ TEST_F(FirstQuests, EachPaysForTheNextAndTheLastCountsThemAll) {
     Go(game, ServerTypeEnum::WorldServer, 0, UIUserType::CityMain);
     Claim(game);
     EXPECT_EQ(game.Read("panelCompleteMission count done"), errand.finished);
-    if (errand.finished != std::string("5/5")) continue;
+    if (errand.finished != std::string("2/2")) continue;
 
     int gems = Count(Purse::Gem);
     game.Tap("buttonReward");

@@ -35,7 +35,7 @@ TEST(Lasting, ARestartOfTheServerLosesNothing) {
   EXPECT_EQ(gold(), 5500);
   game.Tap("quests");
   game.Frames(2);
-  EXPECT_EQ(game.Read("panelCompleteMission count done"), "1/5");
+  EXPECT_EQ(game.Read("panelCompleteMission count done"), "1/2");
 }
 
 TEST(Lasting, ADamagedFileIsSetAside) {

@@ -197,7 +197,7 @@ TEST_F(RichCrafts, EachKindOfProductGoesWhereItIsKept) {
   EXPECT_FALSE(models.IsCraftable(station, *DesignManager::Craft::GetRecipeDesign(skateboard))) << "there is only one";
   int before = Count(Gold);
   make(gold, 2);
-  EXPECT_EQ(Count(Gold), before - 6 + 30);
+  EXPECT_EQ(Count(Gold), before) << "hurrying costs what it yields";
 }
 
 TEST(CraftsOverTime, GoOnWhileNobodyPlays) {

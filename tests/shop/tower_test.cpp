@@ -202,7 +202,7 @@ TEST_F(Tower, WhatWasBoughtIsStillTheirsAfterARestart) {
   EXPECT_EQ(seen(), before);
   again.Tap("quests");
   again.Frames(5);
-  EXPECT_EQ(again.Read("panelCompleteMission count done"), "0/5") << "two can be claimed";
+  EXPECT_EQ(again.Read("panelCompleteMission count done"), "0/2") << "two can be claimed";
   EXPECT_TRUE(again.Sees("claim"));
 }
 
