@@ -32,6 +32,8 @@
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "game/character/figure_pose.h"
+#include "game/register.h"
+#include "ui/register.h"
 
 using nlohmann::json;
 using namespace Engine;
@@ -306,6 +308,8 @@ int Make(const std::filesystem::path& source, Body& body) {
 int main(int count, char** arguments) try {
   App app;
   RegisterEngine();
+  Tavi::RegisterFramework();
+  Game::RegisterCharacter();
   Body body;
   int made = 0;
   for (auto& entry : std::filesystem::recursive_directory_iterator(Sources)) {
