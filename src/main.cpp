@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "core/config.h"
 #include "core/lighting_manager.h"
 #include "core/runtime_setting.h"
 #include "core/scene_files.h"
@@ -15,7 +14,6 @@
 #include "demonstration.h"
 #include "engine/app.h"
 #include "engine/application.h"
-#include "engine/assets/asset_catalog.h"
 #include "engine/camera.h"
 #include "engine/device.h"
 #include "engine/register.h"
@@ -99,7 +97,6 @@ int main(int count, char** arguments) try {
   if (options.scenes.empty()) {
     Tavi::SceneStartup::RestartGame();
   } else {
-    Engine::AssetCatalog::Current().AddFolder(Tavi::Config::Catalog::LocalPath, options.checkout / "content/local");
     Tavi::LoadSceneFiles(options.checkout / "content/remote", options.scenes);
   }
   options.screen.isReady = [&, demonstration = Demonstration(options.taps, options.layout)]() mutable {
