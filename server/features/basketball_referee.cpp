@@ -65,8 +65,11 @@ void BasketballReferee::SayWhoPlays(Audience audience, bool isBack) {
   });
 }
 
+// From the whistle until the next play nobody has the ball, whatever they ask for.
 void BasketballReferee::AfterPause(double seconds, std::function<void()> action) {
   isPlaying = false;
+  ball = Ball::Out;
+  holder = Nobody;
   flight.Dispose();
   jump.Dispose();
   rebounders.clear();
@@ -77,6 +80,7 @@ void BasketballReferee::AfterPause(double seconds, std::function<void()> action)
 void BasketballReferee::Reset(int newAttackers) {
   constexpr double entrySec = 9.5, returnSec = 3.5;
   constexpr int places = 3;
+  AfterPause(std::exchange(isFirst, false) ? entrySec : returnSec, [this] { isPlaying = true; });
   attackers = newAttackers;
   attackRemaining = AttackSec;
   hasAttackClock = true;
@@ -87,7 +91,6 @@ void BasketballReferee::Reset(int newAttackers) {
   std::vector<Packet::PlayerPosInfo> standing;
   int next[2] = {0, places};
   ball = Ball::Held;
-  holder = Nobody;
   std::map<int, std::vector<int>> steered;
   for (auto& member : members) {
     if (member.side == attackers && holder == Nobody) holder = member.user;
@@ -100,7 +103,6 @@ void BasketballReferee::Reset(int newAttackers) {
     return Packet::CreateBasketballPlayResetServerNotifyDirect(builder, &standing, holder, score[0], score[1],
                                                                int(remaining * 1000), &bots);
   });
-  AfterPause(std::exchange(isFirst, false) ? entrySec : returnSec, [this] { isPlaying = true; });
 }
 
 // While a shot is in the air, both clocks wait for it.
@@ -170,13 +172,14 @@ void BasketballReferee::Finish(int shooter) {
   }
 }
 
-void BasketballReferee::HandOver(int from, int to) {
+void BasketballReferee::HandOver(int from, int to, bool isGone) {
   std::vector<int> users;
   for (auto& member : members) {
-    if (member.steeredBy != from) continue;
+    if (member.steeredBy != from || (member.user == from && !isGone)) continue;
     member.steeredBy = to;
     users.push_back(member.user);
   }
+  if (users.empty()) return;
   Say({.only = to},
       [&](PacketBuilder& builder) { return Packet::CreateContentsAISettingServerNotifyDirect(builder, &users); });
 }

@@ -102,6 +102,7 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballShootClientNoti
   bool success = !tried.OnlyNoGoal() && Draw(ChanceOfShot(user, next, guard));
   next.goal = ChooseGoal(next.design->ZoneId, success);
   next.release = now + next.design->ReleaseTimeSec;
+  next.arrival = next.release + std::max(tried.GoalMsec(), 0) / 1000.0;
   shot = next;
   ++records[user].shots;
   ball = Ball::Shot;
@@ -115,8 +116,7 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballShootClientNoti
         builder, user, tried.Position(), tried.ShootIndex(), tried.GoalMsec(), tried.MoveVelocity(),
         tried.MoveStartTime(), tried.MoveStopTime(), shot.goal->Id, yaw, speed, pitch, guard.user, guard.type);
   });
-  double way = std::max(tried.GoalMsec(), 0) / 1000.0;
-  flight = clock.After(shot.design->ReleaseTimeSec + way + shot.goal->RimBoundTime, [this] {
+  flight = clock.After(shot.arrival - now + shot.goal->RimBoundTime, [this] {
     if (shot.goal->Success) return Goal();
     hasAttackClock = false;
     Lose();
@@ -156,7 +156,6 @@ void BasketballReferee::Goal() {
     return Packet::CreateBasketballGoalServerNotify(builder, shooter, shot.design->Id, points, decides, side == 0,
                                                     shot.assistant);
   });
-  Lose();
   if (decides) return EndTime(shooter);
   AfterPause(celebration, [=, this] { isLast ? EndTime(Nobody) : Reset(1 - side); });
 }
@@ -165,7 +164,9 @@ void BasketballReferee::Hear(int, const Packet::BasketballBlockingClientNotify& 
   constexpr float base = 25, least = 10, most = 85;
   int user = block.UserIndex();
   bool success = false;
-  if (block.IsBlockable() && ball == Ball::Shot && SideOf(user) != SideOf(holder)) {
+  // The hand is up a moment after the button: by then the ball may be through the ring.
+  bool isInTime = now + GetBasketBallDesign()->BlockHitTimeSec < shot.arrival;
+  if (block.IsBlockable() && isInTime && ball == Ball::Shot && SideOf(user) != SideOf(holder)) {
     auto resistance = Stat(int(StatOfShot(shot.design->ShootType)) + 1);
     success = Draw(std::clamp(base + StatOf(user, Stat::BasketBall_Blocking_Success) - StatOf(holder, resistance) / 2,
                               least, most));
