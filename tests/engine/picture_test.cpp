@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/draw_counts.h"
 #include "engine/render/frame.h"
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
+#include "engine/render/simplify_mesh.h"
 #include "engine/render/text_layout.h"
 #include "engine/render/texture.h"
 #include "engine/render/window.h"
@@ -304,6 +306,30 @@ TEST_F(Picture, IsSavedAsSeen) {
   EXPECT_FALSE(renderer.SavePicture(path / "nowhere.png"));
 }
 
+TEST_F(Picture, PeopleFarAwayAreDrawnInOneGo) {
+  AddCamera(Color::Black());
+  std::vector<std::shared_ptr<const Mesh>> parts;
+  Material red = Plain(Red), blue = Plain(Blue);
+  for (int i = 0; i < 20; ++i) {
+    parts.push_back(Mesh::Sphere(0.05f + 0.001f * float(i)));
+    auto place = Matrix4::At({float(i % 5 - 2), float(i / 5) - 1.5f, 0});
+    frame.meshes.push_back({parts.back().get(), i % 2 ? &red : &blue, place});
+  }
+  auto draw = [&](bool areCompact) {
+    for (auto& part : frame.meshes) part.isCompact = areCompact;
+    Draw();
+    return std::pair(renderer.Counts(), renderer.ReadBack()->GetPixels());
+  };
+  auto [apart, fine] = draw(false);
+  auto [together, coarse] = draw(true);
+  EXPECT_GE(apart.calls, 20);
+  EXPECT_EQ(together.calls, apart.calls - 19);
+  EXPECT_LT(together.triangles, apart.triangles / 3);
+  int different = 0;
+  for (std::size_t i = 0; i < fine.size(); ++i) different += !(fine[i] == coarse[i]);
+  EXPECT_LT(different, int(fine.size()) / 50) << "it looks the same";
+}
+
 TEST(Material, IsSharedUntilWrittenTo) {
   auto shared = std::make_shared<const Material>(Red);
   MaterialSlot first(shared), second(shared);
@@ -335,4 +361,14 @@ TEST(Mesh, FacesOutwards) {
     EXPECT_LE(volume(mesh->Coarse()), volume(*mesh));
     EXPECT_GT(volume(mesh->Coarse()), volume(*mesh) * 0.7f);
   }
+}
+
+TEST(Mesh, IsAsLargeWithFewerTriangles) {
+  TestApp app;
+  auto fine = Mesh::Capsule(0.3f, 2);
+  auto simple = Simplify(*fine, 6);
+  EXPECT_LT(simple->Indices().size(), fine->Indices().size() / 2);
+  for (int axis = 0; axis < 3; ++axis)
+    EXPECT_NEAR(simple->GetBounds().Size()[axis], fine->GetBounds().Size()[axis], 0.2f);
+  for (auto& vertex : simple->Vertices()) EXPECT_GT(Dot(vertex.normal, vertex.position), 0);
 }
