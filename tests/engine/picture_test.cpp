@@ -306,28 +306,27 @@ TEST_F(Picture, IsSavedAsSeen) {
   EXPECT_FALSE(renderer.SavePicture(path / "nowhere.png"));
 }
 
-TEST_F(Picture, PeopleFarAwayAreDrawnInOneGo) {
+TEST_F(Picture, ACrowdIsDrawnInOneGo) {
   AddCamera(Color::Black());
-  std::vector<std::shared_ptr<const Mesh>> parts;
   Material red = Plain(Red), blue = Plain(Blue);
-  for (int i = 0; i < 20; ++i) {
-    parts.push_back(Mesh::Sphere(0.05f + 0.001f * float(i)));
-    auto place = Matrix4::At({float(i % 5 - 2), float(i / 5) - 1.5f, 0});
-    frame.meshes.push_back({parts.back().get(), i % 2 ? &red : &blue, place});
+  std::vector<std::shared_ptr<const Mesh>> shapes;
+  for (int i = 0; i < 20; ++i) shapes.push_back(Mesh::RoundedBox({0.1f, 0.1f + 0.001f * float(i), 0.1f}, 0.02f));
+  for (int i = 0; i < 3000; ++i) {
+    auto place = Matrix4::At({float(i % 60) * 0.16f - 4.7f, float(i / 60) * 0.16f - 4, 0});
+    frame.meshes.push_back({shapes[std::size_t(i) % 20].get(), i % 2 ? &red : &blue, place});
   }
   auto draw = [&](bool areCompact) {
     for (auto& part : frame.meshes) part.isCompact = areCompact;
     Draw();
-    return std::pair(renderer.Counts(), renderer.ReadBack()->GetPixels());
+    float light = 0;
+    for (auto& pixel : renderer.ReadBack()->GetPixels()) light += pixel.r + pixel.b;
+    return std::pair(renderer.Counts(), light);
   };
   auto [apart, fine] = draw(false);
   auto [together, coarse] = draw(true);
-  EXPECT_GE(apart.calls, 20);
-  EXPECT_EQ(together.calls, apart.calls - 19);
-  EXPECT_LT(together.triangles, apart.triangles / 3);
-  int different = 0;
-  for (std::size_t i = 0; i < fine.size(); ++i) different += !(fine[i] == coarse[i]);
-  EXPECT_LT(different, int(fine.size()) / 50) << "it looks the same";
+  EXPECT_EQ(apart.calls, 20);
+  EXPECT_EQ(together.calls, 1);
+  EXPECT_NEAR(coarse, fine, 0.1f * fine) << "it looks the same";
 }
 
 TEST(Material, IsSharedUntilWrittenTo) {

@@ -25,6 +25,8 @@ constexpr float ShadowRadius = 30, ShadowDepth = 110;
 constexpr float Small = 0.065f, Tiny = 0.03f, Invisible = 0.0008f, InvisibleShadow = 0.01f;
 // Shadows are soft, most of all those of people: they show so much of what the picture does.
 constexpr float ShadowDetail = 0.35f, ShadowDetailOfBodies = 0.15f;
+// With so many things in sight, they are as coarse as these numbers say; with few, so much finer.
+constexpr float Crowd = 3000, Finest = 0.4f;
 // In metres: what is as small lies in the shadow of an arm.
 constexpr float Hand = 0.15f;
 
@@ -166,6 +168,7 @@ void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4&
   View view(viewProjection), picture(toPicture);
   Vector3 eye = EyeOf(camera);
   LayerLimits limits(camera);
+  float coarseness = std::clamp(float(frame.meshes.size()) / Crowd, Finest, 1.f);
   for (const MeshInstance& instance : frame.meshes) {
     const Surface& surface = instance.material->Drawn();
     if (!(instance.layers & camera.cullingMask) || surface.isHidden || (forShadows && !instance.castsShadow)) continue;
@@ -182,7 +185,7 @@ void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4&
     }
     bool isFace = IsFace(instance);
     if (isFace && Dot(instance.matrix.Direction(Vector3::Up()), eye - center) < 0) continue;  // it looks away
-    const Mesh& mesh = FormOf(instance, height, forShadows);
+    const Mesh& mesh = FormOf(instance, height / coarseness, forShadows);
     std::uint64_t look = LookOf(instance, mesh, forShadows);
     if (!surface.isTransparent)
       solid.push_back({SmallFirst(instance) | look, look, &instance, &mesh});
