@@ -153,7 +153,7 @@ std::shared_ptr<const Mesh> Mesh::RoundedBox(const Vector3& size, float radius) 
     int steps = radius < 0.12f ? 4 : radius < 2 ? 5 : 6;  // small things are never seen from so near
     auto mesh = MakeRounded(core, radius, isBox ? steps / 2 : steps);
     if (isBox && radius < 0.06f)
-      mesh->SetCoarse(MakeBox(core + Vector3::One() * (radius * 0.7f)));
+      mesh->SetCoarse(MakeBox(size * 0.5f));
     else
       mesh->SetCoarse(MakeRounded(core, radius, isBox ? 1 : 2));
     return mesh;
