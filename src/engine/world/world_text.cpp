@@ -47,10 +47,12 @@ void WorldText::PaintAll(CanvasPainter& painter) {
   }
   std::ranges::sort(seen, std::greater(), [](auto& one) { return one.place.z; });
   float smallest = float(Screen::Current().Height()) * SmallestShare;
+  painter.SetChangesSize(true);
   for (auto& [words, place] : seen) {
     auto above = camera->WorldToScreen(words->Object().Position() + camera->Object().Up() * words->size);
     words->Paint(painter, place, std::max(above.y - place.y, smallest));
   }
+  painter.SetChangesSize(false);
   painter.SetTransform({});
   painter.SetAlpha(1);
 }
