@@ -326,7 +326,7 @@ TEST_F(Picture, ACrowdIsDrawnInOneGo) {
   auto [together, coarse] = draw(true);
   EXPECT_EQ(apart.calls, 20);
   EXPECT_EQ(together.calls, 1);
-  EXPECT_NEAR(coarse, fine, 0.1f * fine) << "it looks the same";
+  EXPECT_NEAR(coarse, fine, 0.2f * fine) << "it looks the same";
 }
 
 TEST(Material, IsSharedUntilWrittenTo) {

@@ -184,7 +184,7 @@ void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4&
       height *= instance.isCompact ? ShadowDetailOfBodies : ShadowDetail;
     }
     bool isFace = IsFace(instance);
-    if (isFace && Dot(instance.matrix.Direction(Vector3::Up()), eye - center) < 0) continue;  // it looks away
+    if (isFace && Dot(instance.matrix.Direction(Vector3::Forward()), eye - center) < 0) continue;  // it looks away
     const Mesh& mesh = FormOf(instance, height / coarseness, forShadows);
     std::uint64_t look = LookOf(instance, mesh, forShadows);
     if (!surface.isTransparent)
