@@ -26,7 +26,7 @@ constexpr float Small = 0.065f, Tiny = 0.03f, Invisible = 0.0008f, InvisibleShad
 // Shadows are soft, most of all those of people: they show so much of what the picture does.
 constexpr float ShadowDetail = 0.35f, ShadowDetailOfBodies = 0.15f;
 // With so many things in sight, they are as coarse as these numbers say; with few, so much finer.
-constexpr float Crowd = 4000, Finest = 0.4f, Coarsest = 1.2f;
+constexpr float Crowd = 4000, Finest = 0.4f, Coarsest = 1.25f;
 // In metres: what is as small lies in the shadow of an arm.
 constexpr float Hand = 0.15f;
 
