@@ -1,7 +1,9 @@
 #include "game/character/character_action_social_motion.h"
 
 #include "engine/assets/assets.h"
+#include "engine/clock.h"
 #include "engine/ticks.h"
+#include "game/character/character_controller_network.h"
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
 #include "game/character/look/character_face_animator.h"
@@ -11,7 +13,11 @@ namespace Game {
 
 void CharacterActionSocialMotion::Execute(float, float, Engine::SceneObject*) {
   if (auto* face = Parent().FaceAnimator()) face->Stop();  // that of the motion before
-  auto moves = [this] { return Movement().Velocity.Length() >= 1e-5f; };
+  // Who has just stopped takes a last step yet on everybody else's phone.
+  double lastStepSec = Movement().GetController<CharacterControllerNetwork>() ? 0.35 : 0;
+  auto moves = [this, since = Engine::Clock::Current().Time() + lastStepSec] {
+    return Movement().Velocity.Length() >= 1e-5f && Engine::Clock::Current().Time() > since;
+  };
   disposables.Own(Engine::EveryFrame().Filter(moves).First().Subscribe([this] { EndByItself(); }));
   auto design = DesignManager::GetSocialMotionDesign(int(id));
   if (!design) return;
