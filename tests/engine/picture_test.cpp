@@ -308,6 +308,7 @@ TEST_F(Picture, IsSavedAsSeen) {
 
 TEST_F(Picture, ACrowdIsDrawnInOneGo) {
   AddCamera(Color::Black());
+  frame.sun.shadowStrength = 0;
   Material red = Plain(Red), blue = Plain(Blue);
   std::vector<std::shared_ptr<const Mesh>> shapes;
   for (int i = 0; i < 20; ++i) shapes.push_back(Mesh::RoundedBox({0.1f, 0.1f + 0.001f * float(i), 0.1f}, 0.02f));

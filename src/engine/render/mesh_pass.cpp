@@ -54,6 +54,8 @@ class View {
   }
 
   float Depth(const Vector3& p) const { return m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15]; }
+  // Near and far look equally large.
+  bool IsFlat() const { return m[3] == 0 && m[7] == 0 && m[11] == 0; }
   // As a share of the picture's height.
   float Height(float radius, float depth) const {
     return radius * Vector3(m[1], m[5], m[9]).Length() / std::max(depth, 0.01f);
@@ -177,7 +179,8 @@ void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4&
     float radius = bounds.Size().Length() / 2 * instance.matrix.LargestScale();
     if (!view.Sees(center, radius) || limits.Exclude(instance.layers, center, radius)) continue;
     // Who stands beside the camera throws a shadow, too.
-    float height = picture.Height(radius, forShadows ? Distance(center, eye) : view.Depth(center));
+    float height =
+        picture.Height(radius, forShadows && !picture.IsFlat() ? Distance(center, eye) : picture.Depth(center));
     if (height < (forShadows ? InvisibleShadow : Invisible)) continue;
     if (forShadows) {
       if (instance.isCompact && radius < Hand) continue;
