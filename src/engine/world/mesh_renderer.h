@@ -13,8 +13,8 @@ class Mesh;
 // Shows a mesh at its object's place. Files name a shape and its size; code may set any mesh.
 class MeshRenderer : public Component {
  public:
-  FIELDS(Component, shape, size, radius, color, emission, nightGlow, texture, tile, mask, picture, transparent,
-         lit, castsShadow)
+  FIELDS(Component, shape, size, radius, color, emission, nightGlow, texture, tile, mask, picture, transparent, lit,
+         castsShadow)
 
   // "box", "roundedBox", "sphere", "capsule", "cylinder", "cone" (the radius is that of its top), "ring" (its height is
   // its thickness), "gable" or "plane" (the radius is its bulge).
