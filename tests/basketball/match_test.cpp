@@ -82,7 +82,7 @@ TEST_F(Match, BeginsWithBothTeamsOnTheCourt) {
   game.Pass(6);
   EXPECT_TRUE(match.TimerGame.IsPaused());
   EXPECT_TRUE(match.WorldInfo()->Ball->IsOwned(mine));
-  game.Pass(4);
+  game.Pass(3.7);
   EXPECT_TRUE(game.Shows(UIUserType::BasketBallMain));
   EXPECT_FALSE(match.TimerGame.IsPaused());
   EXPECT_NEAR(match.RemainingTimeGameForUI(), 179.5f, 1);
