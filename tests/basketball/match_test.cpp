@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "core/constant.h"
 #include "core/sound_manager.h"
 #include "core/virtual_camera_manager.h"
 #include "engine/camera.h"
@@ -11,6 +12,7 @@
 #include "engine/input/played_events.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
+#include "engine/world/skinned_mesh.h"
 #include "engine/world/sprite_renderer.h"
 #include "game/basketball/ball/ball_picture.h"
 #include "game/basketball/ball/ball_state_machine.h"
@@ -22,6 +24,7 @@
 #include "game/character/character_controller_base.h"
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
+#include "game/character/look/character_appearance.h"
 #include "game/data/model/contents_models.h"
 #include "game/data/model/user_model.h"
 #include "game/world/world_manager.h"
@@ -418,6 +421,20 @@ TEST_F(Match, WhatBeginsRightAfterAnotherActionHasItsMotion) {
   mine.CatchLooseBall(false);
   game.Frame();
   EXPECT_EQ(mine.Object().GetInTree<Engine::Animator>()->CurrentState(), "CatchHigh");
+}
+
+TEST_F(Match, WhoCelebratesClapsAndSmiles) {
+  game.WaitForPlay();
+  auto& mine = *World()->GetMatchPlayer();
+  auto mouth = [&] {
+    auto& body = *mine.Object().Find("body")->Get<Engine::SkinnedMesh>();
+    return body.GetMaterial(Game::PlayerFace).GetTexture(Tavi::Constant::Shader::Property::CharacterMouthTexture);
+  };
+  auto own = mouth();
+  mine.Ceremony(Ceremony::Goal, 1);
+  EXPECT_TRUE(game.WaitUntil([&] { return Hears("Clap") && mouth() != own; }, 1));
+  mine.Idle(true, true);
+  EXPECT_TRUE(game.WaitUntil([&] { return mouth() == own; }, 1));
 }
 
 TEST_F(Match, NobodySeesTheBallJumpIntoAHand) {
