@@ -25,6 +25,7 @@
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
 #include "game/character/look/character_appearance.h"
+#include "game/chat/chatting_manager.h"
 #include "game/data/model/contents_models.h"
 #include "game/data/model/user_model.h"
 #include "game/world/world_manager.h"
@@ -455,6 +456,13 @@ TEST_F(Match, NobodySeesTheBallJumpIntoAHand) {
     before = picture.Position();
   }
   EXPECT_LT(Engine::Distance(before, mine.BoneBall()->Position()), 0.01f);
+}
+
+TEST_F(Match, AGameMasterIsHeard) {
+  game.WaitForPlay();
+  Game::ChattingManager::Instance().AddMessage(Game::ChattingMessageType::GM, "", "A short break at noon");
+  game.Frame();
+  EXPECT_EQ(game.On("UIChattingGMNotice").Read("textMessage"), "A short break at noon");
 }
 
 TEST_F(Match, NamesOfOthersAreNoMarkup) {
