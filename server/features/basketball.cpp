@@ -42,7 +42,11 @@ class Courts::Match {
   bool Leave(const Session& session) {
     auto people = People();
     auto other = std::ranges::find_if(people, [&](auto* each) { return each != &session && !IsPlayed(*each); });
-    if (other == people.end()) return false;
+    // Who has signed in anew is on the way back.
+    if (other == people.end())
+      return std::ranges::any_of(server.World().Sessions(), [&](auto& each) {
+        return each.get() != &session && each->Owner() == session.Owner() && each->Where() == place;
+      });
     if (referee) {
       referee->HandOver(session.UserIndex(), (*other)->UserIndex());
       Steer();
