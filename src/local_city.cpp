@@ -23,9 +23,14 @@ FolderLock::~FolderLock() {
 
 bool FolderLock::Take(const fs::path& folder) {
   fs::create_directories(folder);
-  if (file < 0) file = ::open((folder / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
-  if (file < 0) throw std::system_error(errno, std::generic_category(), folder.string());
-  return ::flock(file, LOCK_EX | LOCK_NB) == 0;
+  int opened = ::open((folder / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+  if (opened < 0) throw std::system_error(errno, std::generic_category(), folder.string());
+  bool isMine = ::flock(opened, LOCK_EX | LOCK_NB) == 0;
+  if (!isMine)
+    ::close(opened);
+  else
+    file = opened;
+  return isMine;
 }
 
 // The user's own folders, as other programs use them.
@@ -82,8 +87,10 @@ void LocalCity::Open(bool asks) {
   throw std::runtime_error("The city can't open: another program uses its port, " + std::to_string(port) + ".");
 }
 
-void LocalCity::KeepOpen() {
-  if (!server && (isPrivate || cityLock.Take(kept))) Start();
+bool LocalCity::KeepOpen() {
+  if (server || (!isPrivate && !cityLock.IsMine() && !cityLock.Take(kept))) return false;
+  Start();
+  return IsHost();
 }
 
 // A game that has just ended may still hold the port: then the next time.

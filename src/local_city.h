@@ -16,6 +16,7 @@ class FolderLock {
   FolderLock(const FolderLock&) = delete;
   // False while another process has it.
   bool Take(const std::filesystem::path& folder);
+  bool IsMine() const { return file >= 0; }
 
  private:
   int file = -1;
@@ -32,8 +33,8 @@ class LocalCity {
 
   // Newcomers make their character, or get one.
   void Open(bool asksForCharacter);
-  // From time to time: whether the city needs somebody else to open it.
-  void KeepOpen();
+  // From time to time: if nobody has the city open any more, this window does so, and says true.
+  bool KeepOpen();
   void PassFrame();
 
   const std::string& Url() const { return url; }

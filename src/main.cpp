@@ -27,6 +27,9 @@
 #include "game/character/character_object_default.h"
 #include "game/register.h"
 #include "local_city.h"
+#include "net/connection_manager.h"
+#include "net/error_code.h"
+#include "net/upward_calls.h"
 #include "options.h"
 #include "ui/register.h"
 
@@ -50,6 +53,17 @@ void Welcome(const LocalCity& city) {
       city.Url().c_str());
   std::printf("What you own is kept in %s; the log is there, too.\n", city.DataFolder().c_str());
   std::fflush(stdout);
+}
+
+// Whoever stood in the city reads that it has gone, and finds it open again.
+void KeepOpen(LocalCity& city) {
+  if (!city.KeepOpen()) return;
+  std::puts("The window that had the city open has closed. From now on, this one keeps it open.");
+  std::fflush(stdout);
+  auto& connections = Tavi::ConnectionManager::Instance();
+  if (!connections.Get(Tavi::ConnectionType::World)) return;
+  connections.CloseAll();
+  Tavi::UpwardCalls::Current().ShowNetworkError(int(Tavi::ErrorCode::NetWork_Reconnect));
 }
 
 void Arrange(const Options& options) {
@@ -91,12 +105,13 @@ int main(int count, char** arguments) try {
     city.PassFrame();
     return demonstration.IsOver();
   };
-  auto keepingOpen = Engine::Every(1, Engine::TimeKind::Real).Subscribe([&] { city.KeepOpen(); });
-  // Over each world anew.
-  if (!options.layout.empty())
-    options.screen.beforeFrame = [&, layer = Engine::Ref<Engine::SceneObject>()]() mutable {
-      if (!layer && Game::Player()) layer = ShowLayout(options.layout);
-    };
+  auto keepingOpen = Engine::Every(1, Engine::TimeKind::Real).Subscribe([&] { KeepOpen(city); });
+  options.screen.beforeFrame = [&, demonstration = Demonstration(options.taps, ""), isOver = false,
+                                layer = Engine::Ref<Engine::SceneObject>()]() mutable {
+    if (!isOver) isOver = demonstration.IsOver();
+    // Over each world anew.
+    if (!options.layout.empty() && !layer && Game::Player()) layer = ShowLayout(options.layout);
+  };
   return Engine::RunOnScreen(app, options.screen);
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());

@@ -43,7 +43,7 @@ constexpr Option known[] = {
     {"--size", "1280x720", "of the window or picture", ReadSize},
     {"--picture", "FILE.png", "saves a picture instead of opening a window",
      [](auto& options, auto& value) { options.screen.picture = value; }},
-    {"--tap", "NAME,NAME", "for a picture: what is tapped first (src/demonstration.h)",
+    {"--tap", "NAME,NAME", "what is tapped first (src/demonstration.h)",
      [](auto& options, auto& value) { options.taps = Split(value); }},
     {"--newcomer", "yes", "for a picture: the player makes a character first",
      [](auto& options, auto& value) { options.isNewcomer = value == "yes"; }},
