@@ -74,7 +74,7 @@ class Wanderers : public TwoPlayers, public testing::WithParamInterface<unsigned
     return world && world->GetPlayer() && !Game::WorldManager::Instance().IsChangingWorld() &&
            ConnectionManager::Instance().IsVerified(ConnectionType::World) && !game.Sees("UILoading") &&
            !game.Sees("UILoadingBasketBall") && Tavi::UIManager::Instance().WaitingUICount() == 0 &&
-           !game.Shows(Tavi::UISystemType::PopupNotice);
+           !game.Shows(Tavi::UISystemType::PopupNotice) && Describe(game).find("Waiting") == std::string::npos;
   }
   void TapOn(PlayedGame& game) {
     for (auto* button : {"buttonOk", "buttonYes", "buttonStart", "buttonListen"})
@@ -110,8 +110,10 @@ TEST_P(Wanderers, AreSoonWellAgain) {
         Pass(0.5);
         isWell = IsWell(*game);
       }
+      if (std::getenv("STORY")) std::printf("%s: %s\n", game == &ann ? "Ann" : "Bob", Describe(*game).c_str());
       ASSERT_TRUE(isWell) << story << (game == &ann ? "Ann" : "Bob") << " stands before " << Describe(*game);
     }
   }
+  if (std::getenv("STORY")) std::printf("%s\n", story.c_str());
 }
-INSTANTIATE_TEST_SUITE_P(By, Wanderers, testing::Range(1u, 4u));
+INSTANTIATE_TEST_SUITE_P(By, Wanderers, testing::Range(1u, 40u));
