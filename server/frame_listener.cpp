@@ -95,9 +95,8 @@ Bytes Encode(const Frame& frame) {
 }
 
 struct FrameListener::Acceptor : std::enable_shared_from_this<Acceptor> {
-  Acceptor(asio::io_context& io, std::uint16_t port, Events events)
-      : acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), port)),
-        events(std::make_shared<const Events>(std::move(events))) {}
+  Acceptor(asio::io_context& io, std::uint16_t port, std::shared_ptr<const Events> events)
+      : acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), port)), events(std::move(events)) {}
   void Accept() {
     acceptor.async_accept([self = shared_from_this()](asio::error_code error, tcp::socket socket) {
       if (error) return;
@@ -112,14 +111,20 @@ struct FrameListener::Acceptor : std::enable_shared_from_this<Acceptor> {
 };
 
 FrameListener::FrameListener(IoThread& io, std::uint16_t wanted, Events events)
-    : acceptor(std::make_shared<Acceptor>(io.Context(), wanted, std::move(events))) {
+    : io(io),
+      acceptor(std::make_shared<Acceptor>(io.Context(), wanted, std::make_shared<const Events>(std::move(events)))) {
   port = acceptor->acceptor.local_endpoint().port();
   acceptor->Accept();
 }
 
-FrameListener::~FrameListener() {
+FrameListener::~FrameListener() { SetOpen(false); }
+
+void FrameListener::SetOpen(bool value) {
   asio::error_code ignored;
   acceptor->acceptor.close(ignored);
+  if (!value) return;
+  acceptor = std::make_shared<Acceptor>(io.Context(), port, acceptor->events);
+  acceptor->Accept();
 }
 
 }  // namespace Server

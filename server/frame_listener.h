@@ -37,9 +37,12 @@ class FrameListener {
   FrameListener(IoThread& io, std::uint16_t port, Events events);
   ~FrameListener();
   std::uint16_t Port() const { return port; }
+  // Who is connected stays so.
+  void SetOpen(bool value);
 
  private:
   struct Acceptor;
+  IoThread& io;
   std::shared_ptr<Acceptor> acceptor;
   std::uint16_t port = 0;
 };

@@ -11,6 +11,7 @@
 #include "server/http_server.h"
 #include "server/room.h"
 #include "support/damaged_content.h"
+#include "support/match.h"
 
 using Tavi::UIUserType;
 
@@ -59,6 +60,7 @@ TEST_F(BrokenRoad, AnOldAppIsSentToTheStore) {
   game.Tap("buttonOk");
   game.Frames(2);
   EXPECT_EQ(Engine::Application::Current().OpenedUrls().size(), 1u);
+  EXPECT_TRUE(game.Sees("buttonOk")) << "for who comes back without the new version";
 }
 
 TEST_F(BrokenRoad, ABrokenDownloadGoesOnAfterARestart) {
@@ -147,6 +149,21 @@ TEST(SecondStart, SignsInByItself) {
     if (first) user = now;
     EXPECT_EQ(now, user);
   }
+}
+
+TEST(SecondStart, LeadsBackIntoAMatchAgainstBots) {
+  std::shared_ptr<Device> device;
+  {
+    PlayedMatch match;
+    match.WaitForPlay();
+    device = match.device;
+  }
+  PlayedGame game(device);
+  game.ReachTitle();
+  game.Tap("buttonStart");
+  ASSERT_TRUE(game.WaitUntil([] { return PlayedMatch::Match() && PlayedMatch::Match()->GetMatchPlayer(); }, 60));
+  ASSERT_TRUE(game.WaitUntil([] { return PlayedMatch::Match()->isAiPlayerEnabled; }, 60));
+  EXPECT_FALSE(game.Sees("UILoading"));
 }
 
 TEST(SecondStart, SurvivesDamagedFiles) {

@@ -5,6 +5,8 @@
 #include "core/runtime_setting.h"
 #include "engine/canvas/button.h"
 #include "engine/log.h"
+#include "net/connection_manager.h"
+#include "server/room.h"
 #include "support/game.h"
 #include "ui/ui_manager.h"
 
@@ -88,6 +90,20 @@ TEST_F(Report, NobodyIsAskedWhoReadsOrAnswersSomethingElse) {
   EXPECT_FALSE(Breaks("second")) << "the question beneath can't come up again";
   EXPECT_TRUE(game.Shows(UISystemType::PopupNotice));
   EXPECT_EQ(answers, "");
+}
+
+TEST_F(Report, NobodyIsAskedAboutLinesThatBreak) {
+  for (int i = 0; i < 2; ++i) {
+    game.server.Do([&] {
+      for (auto* room : {&game.server.World(), &game.server.Chat()}) {
+        room->SetReachable(false);
+        room->SetReachable(true);
+      }
+    });
+    game.Pass(3);
+    EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain));
+    EXPECT_TRUE(Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World));
+  }
 }
 
 TEST(ReportAtTheStart, WhoCannotSignInReadsOnlyThat) {
