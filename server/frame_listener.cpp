@@ -38,9 +38,10 @@ class Connection : public Peer, public std::enable_shared_from_this<Connection> 
                      });
   }
 
+  // It leaves once all is done that led to it.
   void Send(Bytes bytes) override {
     writes.push_back(std::move(bytes));
-    if (writes.size() == 1) WriteNext();
+    if (writes.size() == 1) asio::post(socket.get_executor(), [self = shared_from_this()] { self->WriteNext(); });
   }
 
   void SetPieceSize(std::size_t bytes) override { pieceSize = bytes; }
@@ -65,6 +66,7 @@ class Connection : public Peer, public std::enable_shared_from_this<Connection> 
   }
 
   void WriteNext() {
+    events->beforeSending();
     auto rest = asio::buffer(writes.front()) + written;
     asio::async_write(socket, pieceSize ? asio::buffer(rest, pieceSize) : rest,
                       [self = shared_from_this()](asio::error_code error, std::size_t count) {

@@ -12,6 +12,7 @@
 #include <sstream>
 
 #include "engine/files.h"
+#include "engine/log.h"
 #include "server/io_thread.h"
 
 namespace Server {
@@ -147,12 +148,15 @@ std::optional<HttpServer::Cut> HttpServer::TakeCut(const HttpAnswer& answer) {
   return order;
 }
 
-HttpAnswer HttpServer::Answer(const HttpMessage& message) {
+HttpAnswer HttpServer::Answer(const HttpMessage& message) try {
   ++requests;
   if (int status = nextStatus.exchange(0)) return {status, "{}"};
   for (auto handler = handlers.rbegin(); handler != handlers.rend(); ++handler)
     if (message.path.starts_with(handler->first)) return handler->second(message);
   return {404, "{}"};
+} catch (const std::exception& error) {
+  Engine::Log::Warning("The local server doesn't understand " + message.path + ": " + error.what());
+  return {400, "{}"};
 }
 
 // The rest of the content, from where the other side says it stopped.

@@ -18,7 +18,7 @@ Room::Room(IoThread& io, std::uint16_t port, Accounts& accounts, Clock& clock)
       clock(clock),
       listener(io, port,
                {[this](const std::shared_ptr<Peer>& peer, Frame frame) { OnFrame(peer, frame); },
-                [this](const std::shared_ptr<Peer>& peer) { OnClosed(peer); }}) {
+                [this](const std::shared_ptr<Peer>& peer) { OnClosed(peer); }, [&accounts] { accounts.Save(); }}) {
   On<Packet::UserHeartBeatClient>([](Session& session, const Packet::UserHeartBeatClient&) {
     session.Send([](auto& builder) { return Packet::CreateUserHeartBeatServer(builder); });
   });

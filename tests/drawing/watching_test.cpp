@@ -7,6 +7,7 @@
 #include "engine/rect_transform.h"
 #include "engine/render/texture.h"
 #include "engine/scene.h"
+#include "engine/world/skinned_mesh.h"
 #include "game/character/character_object_default.h"
 #include "game/drawing/drawing_canvas.h"
 #include "game/screens/panel_interaction_icon.h"
@@ -74,6 +75,9 @@ class Watching : public TwoPlayers {
     bob.TapAt(Icon()->WorldRect().Center());
     ASSERT_TRUE(Shows(bob, UIUserType::Drawing));
   }
+  void SetDelay(double seconds) {
+    ann.server.Do([&] { ann.server.World().orders.delay = seconds; });
+  }
   // Over the board.
   Engine::RectTransform* Icon() {
     bob.app.MakeCurrent();
@@ -123,12 +127,39 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
     ann.Drag(Middle + Vector2(-200, 40.f * float(i)), Middle + Vector2(200, 40.f * float(i)));
   }
   EXPECT_TRUE(SeeTheSame());
-
   RefuseReports();
-  Open(ann, {"m_exitButton", "buttonNo"});
+
+  // So does what is drawn while the stroke before is on its way, and nothing comes twice.
+  SetDelay(0.3);
+  Open(ann, {"BrushToggle"});
+  for (float height : {-200.f, -100.f, 0.f}) ann.Drag(Middle + Vector2(-200, height), Middle + Vector2(200, 0), 4);
+  EXPECT_TRUE(SeeTheSame());
+  for (int i = 0; i < 5; ++i) ann.Tap("UnDoButton");
+  EXPECT_TRUE(SeeTheSame());
+  SetDelay(0);
+
+  Open(ann, {"m_exitButton", "buttonExtra"});
   EXPECT_TRUE(Shows(bob, UIUserType::CityMain)) << "nothing to be seen any more";
   EXPECT_TRUE(MayWalk(bob));
   EXPECT_TRUE(MayWalk(ann));
+}
+
+TEST_F(Watching, WhoeverStepsBeforeThePageIsHidden) {
+  TakeBoard(ann);
+  auto isSeen = [&] { return Bob()->BodyRenderer()->IsEnabled(); };
+  auto go = [&](float ahead) {
+    auto& painter = Ann()->Object();
+    bob.See("Player").SetPosition(painter.Position() + painter.Forward() * ahead);
+    Pass(0.5);
+  };
+  EXPECT_TRUE(isSeen());
+  go(0.3f);
+  EXPECT_FALSE(isSeen());
+  go(2);
+  EXPECT_TRUE(isSeen()) << "behind the board";
+  go(0.3f);
+  Open(ann, {"m_exitButton"});
+  EXPECT_TRUE(Until(isSeen));
 }
 
 TEST_F(Watching, EndsWhenTheDrawerHasGone) {
@@ -192,6 +223,19 @@ TEST(DrawingScreen, KeepsAPictureThatCouldNotBeSaved) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
 }
 
+TEST(DrawingScreen, TheBackKeyThrowsNothingAway) {
+  PlayedGame game;
+  game.EnterCity();
+  TakeBoard(game);
+  game.Drag(Middle, Middle + Vector2(100, 60));
+  auto drawn = PageOf(game);
+  for (int i = 0; i < 2; ++i) game.PressBackKey(), game.Pass(0.2);
+  EXPECT_TRUE(game.Shows(UIUserType::Drawing)) << "asked, and not answered";
+  EXPECT_EQ(PageOf(game), drawn);
+  Open(game, {"m_exitButton", "buttonExtra"});
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
+}
+
 TEST(DrawingScreen, ComesThoughThePlayerIsInAHurry) {
   PlayedGame game;
   game.EnterCity();
@@ -209,7 +253,7 @@ TEST(DrawingScreen, BeginsEveryPictureAlike) {
   TakeBoard(game);
   game.TapAt(Middle);
   auto dot = PageOf(game);
-  Open(game, {"m_exitButton", "buttonNo"});
+  Open(game, {"m_exitButton", "buttonExtra"});
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
   TakeBoard(game);
   game.TapAt(Middle);

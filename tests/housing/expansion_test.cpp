@@ -1,6 +1,8 @@
 // The map on which a house grows.
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
+#include "net/schema/housing.h"
+#include "server/room.h"
 #include "support/home.h"
 
 using namespace Game;
@@ -38,6 +40,12 @@ struct Expansion : Home {
 
 TEST_F(Expansion, FourCellsArePaintedPaidAndWalkedInto) {
   int gold = Gold();
+  std::vector<int> rows;
+  device->server->Do([&] {
+    device->server->World().OnAnswered<Packet::HouseCellBuyClient>([&](auto&, auto& request) {
+      for (auto* cell : *request.CellList()) rows.push_back(cell->PosY());
+    });
+  });
   game.TapAt(Cell(5, 5));
   game.Frames(2);
   EXPECT_TRUE(game.Sees("apart")) << "it doesn't touch the house";
@@ -47,6 +55,7 @@ TEST_F(Expansion, FourCellsArePaintedPaidAndWalkedInto) {
   game.Tap("m_buttonBuyGold");
   Confirm();
   EXPECT_EQ(Gold(), gold - 200 - 400 - 700 - 1200);
+  EXPECT_EQ(rows, (std::vector{6, 5, 4, 3})) << "from the back, as the server takes them";
   EXPECT_TRUE(Model(0, 6).isShown());
   EXPECT_FALSE(Find(733001)) << "what stood at the fallen wall went back into the inventory";
 

@@ -4,6 +4,7 @@
 #include "core/report_client.h"
 #include "core/runtime_setting.h"
 #include "engine/canvas/button.h"
+#include "engine/canvas/text.h"
 #include "engine/log.h"
 #include "net/connection_manager.h"
 #include "server/room.h"
@@ -159,6 +160,15 @@ TEST_F(Report, TheConsoleComesUpWithErrors) {
   console->EnqueueLog(Engine::LogType::Error, "PacketHandler.ScheduleHeartBeat: critical timeout");
   console->EnqueueLog(Engine::LogType::Error, "an error");
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UISystemType::RuntimeDebugLogger); }, 2));
+
+  Tavi::UIManager::Instance().ShowPopupNotice("", "lies over it").Subscribe();
+  for (auto* text : {"another", "the last"}) console->EnqueueLog(Engine::LogType::Error, text);
+  game.Pass(1.5);
+  game.Tap("buttonOk");
+  game.Frames(2);
+  std::vector<std::string> lines;
+  for (auto* line : game.See("m_pivot").GetAllInTree<Engine::Text>()) lines.push_back(line->GetText());
+  EXPECT_EQ(lines, (std::vector<std::string>{"a warning", "an error", "another", "the last"}));
   game.Tap("m_reportButton");
   EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("submit"); }));
 }
