@@ -6,7 +6,6 @@
 #include <memory>
 #include <mutex>
 
-#include "core/config.h"
 #include "core/debugger.h"
 #include "core/lighting_manager.h"
 #include "core/runtime_setting.h"
@@ -16,7 +15,6 @@
 #include "demonstration.h"
 #include "engine/app.h"
 #include "engine/application.h"
-#include "engine/assets/asset_catalog.h"
 #include "engine/camera.h"
 #include "engine/device.h"
 #include "engine/log.h"
@@ -97,7 +95,6 @@ int main(int count, char** arguments) try {
   if (options.scenes.empty()) {
     Tavi::SceneStartup::RestartGame();
   } else {
-    Engine::AssetCatalog::Current().AddFolder(Tavi::Config::Catalog::LocalPath, options.checkout / "content/local");
     Tavi::LoadSceneFiles(options.checkout / "content/remote", options.scenes);
   }
   options.screen.isReady = [&, demonstration = Demonstration(options.taps, options.layout)]() mutable {

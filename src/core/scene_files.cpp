@@ -25,6 +25,7 @@ static std::shared_ptr<const Engine::Template> ReadScene(const std::filesystem::
 void LoadSceneFiles(const std::filesystem::path& contentFolder, const std::vector<std::string>& files) {
   Engine::Application::Current().SetContentFolder(contentFolder);
   Engine::AssetCatalog::Current().SetRoots(Config::Catalog::RemotePath, "");
+  Engine::AssetCatalog::Current().AddFolder(Config::Catalog::LocalPath, contentFolder.parent_path() / "local");
   // The files that a scene is made of are found once the catalog knows them.
   Engine::AssetCatalog::Current().Initialize()->OnCompleted([=] {
     auto mode = Engine::LoadSceneMode::Single;

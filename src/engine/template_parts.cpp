@@ -76,8 +76,7 @@ class Assembler {
       for (auto& child : *children) Expand(child);
     auto from = object.find("from");
     if (from == object.end()) return;
-    auto folder = std::filesystem::path(open.back()).parent_path();
-    auto name = (folder / (from->get<std::string>() + ".json")).lexically_normal().generic_string();
+    auto name = NameOf(from->get<std::string>() + ".json");
     object.erase(from);
     auto base = Read(ReadPart(name), name);
     if (auto colors = object.find("colors"); colors != object.end()) {
@@ -86,6 +85,11 @@ class Assembler {
     }
     Merge(base, object);
     object = std::move(base);
+  }
+
+  std::string NameOf(const std::string& part) const {
+    if (part.starts_with("Assets/")) return part;
+    return (std::filesystem::path(open.back()).parent_path() / part).lexically_normal().generic_string();
   }
 
   std::vector<std::string> open;  // a file, and the one in it that is being read

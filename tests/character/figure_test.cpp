@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/constant.h"
+#include "core/scene_files.h"
 #include "engine/register.h"
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"
@@ -23,10 +24,12 @@ namespace {
 
 class FigureTest : public testing::Test {
  protected:
-  static SceneObject& Make() {
+  SceneObject& Make() {
     Engine::RegisterEngine();
     Tavi::RegisterFramework();
     RegisterCharacter();
+    Tavi::LoadSceneFiles("content/remote", {});
+    game.Frame();
     auto& made = Engine::Template::Read("content/remote/Player/Character.json")->Instantiate();
     made.Get<CharacterMovementBase>()->SetEnabled(false);  // it tells the animator what to do
     return made;

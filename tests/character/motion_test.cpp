@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
+#include "core/scene_files.h"
 #include "engine/animation/animator.h"
 #include "engine/camera.h"
 #include "engine/files.h"
@@ -32,6 +33,8 @@ struct Motions : testing::Test {
     Engine::RegisterEngine();
     Tavi::RegisterFramework();
     RegisterCharacter();
+    Tavi::LoadSceneFiles("content/remote", {});
+    game.Frame();
     body = Engine::Template::Read("content/remote/Player/Character.json")->Instantiate();
     body->Get<CharacterMovementBase>()->SetEnabled(false);
   }

@@ -78,6 +78,7 @@ TEST(Showcase, TenThousandNeighbours) {
   Engine::ComponentClasses::Register<Neighbours, NeighbourRow>();
   Engine::Application::Current().SetContentFolder("content/remote");
   Engine::AssetCatalog::Current().SetRoots(Config::Catalog::RemotePath, "");
+  Engine::AssetCatalog::Current().AddFolder(Config::Catalog::LocalPath, "content/local");
   Engine::AssetCatalog::Current().Initialize();
   Engine::Scenes::Current().Load("showcase", Read("showcase.scene.json"), Engine::LoadSceneMode::Single);
   player.Frame();

@@ -23,3 +23,15 @@ TEST(Road, AGuestReachesTheCityAndWalks) {
   game.ReleaseKey('w');
   EXPECT_NEAR((player.Position() - start).Length(), 5, 0.5);
 }
+
+TEST(Road, FriendsWaveAtItsBeginning) {
+  PlayedGame game;
+  game.ReachTitle();
+  game.Pass(1);
+  auto friends = game.See("friends").Children();
+  EXPECT_EQ(friends.size(), 4u);
+  for (auto* one : friends) {
+    auto heightOf = [&](const char* joint) { return one->Find(joint)->Position().y; };
+    EXPECT_GT(std::max(heightOf("Bip001 L Hand"), heightOf("Bip001 R Hand")), heightOf("Bip001 Head"));
+  }
+}

@@ -126,7 +126,7 @@ class Body {
 
  private:
   // Without what moves it by itself.
-  static json Bare() { return json::parse(*ReadFile(Content / "Player/Body.json")); }
+  static json Bare() { return json::parse(*ReadFile("content/local/Player/Body.json")); }
 
   SceneObject& object;
   std::vector<std::pair<SceneObject*, Engine::Pose>> before;

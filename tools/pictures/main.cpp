@@ -67,7 +67,7 @@ int main(int count, char** arguments) try {
     if (!name.ends_with(".json")) continue;
     for (auto& picture : ReadPictures(name)) names.push_back(picture.name), all.push_back(picture);
   }
-  Studio studio({"content/remote", "tools/pictures/models"}, all);
+  Studio studio({"content/remote", "content/local", "tools/pictures/models"}, all);
   Shots shots;
   for (auto& picture : all) {
     if (!IsWanted(picture, names)) continue;

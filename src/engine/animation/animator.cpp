@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/assets.h"
 #include "engine/class_wide.h"
 #include "engine/clock.h"
 #include "engine/log.h"
@@ -14,6 +15,13 @@ struct Present {
   std::vector<Animator*> animators;
 };
 }  // namespace
+
+void Animator::OnCreate() {
+  if (clip.empty()) return;
+  Assets::Load<AnimationClip>(clip)
+      .Subscribe([this](const std::shared_ptr<const AnimationClip>& loaded) { Play(loaded); })
+      .AddTo(this);
+}
 
 void Animator::OnPresence(bool present) {
   auto& animators = ClassWide<Present>().animators;

@@ -30,9 +30,10 @@ class PoseGround {
 // each other and back into the ground; without one that is how the nodes were before.
 class Animator : public Component {
  public:
-  FIELDS(Component, speed)
+  FIELDS(Component, speed, clip)
 
   float speed = 1;
+  std::string clip;  // what it plays from the beginning: an asset key
   Ref<PoseGround> ground;
 
   // Parameters read back what was written. A trigger stays set until a controller has looked at it or it is reset.
@@ -106,6 +107,7 @@ class Animator : public Component {
     float weight = 1;
     bool triggered = false, told = true;
   };
+  void OnCreate() override;
   void OnPresence(bool present) override;
   void Advance(float seconds);
   void Choose(int layer);

@@ -39,7 +39,7 @@ class SkinnedMesh : public Component, public ChildrenReader {
     std::string part, property;
     float from = 0.5f;
   };
-  FIELDS(Component, slots, blendShapes, cuts)
+  FIELDS(Component, rootBone, slots, blendShapes, cuts)
 
   // Hangs its parts on the joints of a skeleton. A joint that isn't there is logged; what moves with it isn't shown.
   void SetBones(SceneObject& skeleton);
