@@ -1,6 +1,8 @@
 // What five thinking bots cost: a frame of a match against the same frame with their trees at rest, which may take two
 // thirds of it. With MATCHES=10 it lets each of some persons play so many matches first, or one alone with
 // PERSON=sensibly, and prints how they end: for whoever tunes the tables and the bots.
+#include "support/match.h"
+
 #include <algorithm>
 #include <array>
 #include <cstdio>
@@ -72,7 +74,8 @@ void PlayMatch(unsigned seed, MatchPerson::Manner manner, Figures& sum) {
   auto& person = *match.GetMatchPlayer();
   MatchPerson thumbs(game, manner);
   while (!match.isEnd) {
-    thumbs.Play();
+    thumbs.Act();
+    game.Pass(MatchPerson::Moment);
     if (!match.isAiPlayerEnabled) continue;
     ++sum.moments;
     sum.crowded += IsCrowded(match);

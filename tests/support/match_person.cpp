@@ -12,34 +12,32 @@ using Engine::Distance, Engine::Vector3;
 using Engine::Played::Touch;
 using Tavi::ValueEx::SetZeroY;
 
-static constexpr double Moment = 0.1;
-
-void MatchPerson::Play() {
+void MatchPerson::Act() {
   constexpr std::size_t reaction = 3;  // moments
+  game.app.MakeCurrent();
+  now += Moment;
   wishes.push_back(Choose());
   if (wishes.size() > reaction) {
     Steer(wishes.front().way);
     Press(wishes.front());
     wishes.pop_front();
   }
-  game.Pass(Moment);
-  now += Moment;
 }
 
 // ---------- what to do ----------
 
-Vector3 MatchPerson::Rim() const { return game.Match()->WorldInfo()->RimCenterPosPlane; }
+Vector3 MatchPerson::Rim() { return Match().WorldInfo()->RimCenterPosPlane; }
 
-float MatchPerson::WayToGuard(const Machine& player) const {
+float MatchPerson::WayToGuard(const Machine& player) {
   float nearest = 100;
-  for (auto* other : game.Match()->GetPlayers())
+  for (auto* other : Match().GetPlayers())
     if (!other->IsMyTeam(player)) nearest = std::min(nearest, Distance(other->PlanePosition(), player.PlanePosition()));
   return nearest;
 }
 
-float MatchPerson::WayToOthers(const Vector3& place) const {
+float MatchPerson::WayToOthers(const Vector3& place) {
   float nearest = 100;
-  for (auto* other : game.Match()->GetPlayers())
+  for (auto* other : Match().GetPlayers())
     if (other != &Mine()) nearest = std::min(nearest, Distance(other->PlanePosition(), place));
   return nearest;
 }
@@ -47,7 +45,7 @@ float MatchPerson::WayToOthers(const Vector3& place) const {
 MatchPerson::Wish MatchPerson::Choose() {
   using enum Game::BasketBallSituationType;
   if (manner == Manner::Idle) return {};
-  switch (game.Match()->GetSituation(Mine())) {
+  switch (Match().GetSituation(Mine())) {
     case Owned:
       return Attack();
     case OwnedMyTeam:
@@ -60,10 +58,10 @@ MatchPerson::Wish MatchPerson::Choose() {
   return {};
 }
 
-MatchPerson::Wish MatchPerson::Attack() {
+MatchPerson::Wish MatchPerson::Attack() const {
   constexpr float far = 6, near = 2.5f, inTheFace = 1.5f, alone = 2.3f, late = 4;
   constexpr double shot = 0.4;
-  auto& match = *game.Match();
+  auto& match = Match();
   auto& mine = Mine();
   Vector3 toRim = Rim() - mine.PlanePosition();
   float way = toRim.Length(), guard = WayToGuard(mine);
@@ -80,7 +78,7 @@ MatchPerson::Wish MatchPerson::Attack() {
 }
 
 // Where nobody stands, with an arm up.
-MatchPerson::Wish MatchPerson::Support() {
+MatchPerson::Wish MatchPerson::Support() const {
   constexpr Vector3 places[] = {{-2, 0, 1.5f}, {2, 0, 1.5f},  {0, 0, 4.5f}, {-4, 0, 3.5f},
                                 {4, 0, 3.5f},  {-4, 0, 6.5f}, {4, 0, 6.5f}};
   constexpr float alone = 2.5f, there = 0.5f;
@@ -97,7 +95,7 @@ MatchPerson::Wish MatchPerson::Support() {
 MatchPerson::Wish MatchPerson::Defend() {
   constexpr float reach = 2.2f, stealing = 1.7f, there = 0.4f;
   constexpr double pause = 2;
-  auto& match = *game.Match();
+  auto& match = Match();
   auto& mine = Mine();
   auto* holder = match.WorldInfo()->Ball->LastOwnedCharacter.Get();
   if (!holder) return {};
@@ -122,9 +120,9 @@ MatchPerson::Wish MatchPerson::Defend() {
   return {way.Length() > there ? way : Vector3()};
 }
 
-MatchPerson::Wish MatchPerson::Chase() const {
+MatchPerson::Wish MatchPerson::Chase() {
   constexpr float reach = 1.6f, low = 1.6f, high = 3.1f, ahead = 0.6f;
-  auto& ball = *game.Match()->WorldInfo()->Ball;
+  auto& ball = *Match().WorldInfo()->Ball;
   auto then = ball.CalculatePredictedPosition(ahead).value_or(ball.Object().Position());
   Vector3 way = SetZeroY(then) - Mine().PlanePosition();
   bool jumps = way.Length() < reach && then.y > low && then.y < high;

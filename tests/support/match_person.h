@@ -2,15 +2,17 @@
 #include <deque>
 #include <string>
 
-#include "support/match.h"
+#include "game/basketball/match/world_object_basketball.h"
+#include "support/game.h"
 
 // Plays a match by stick and buttons, and does what fits the moment before last: people need a third of a second.
 class MatchPerson {
  public:
   enum class Manner { Sensible, FromAfar, Blind, Idle };
-  MatchPerson(PlayedMatch& game, Manner manner) : game(game), manner(manner) {}
-  // A moment of the match.
-  void Play();
+  static constexpr double Moment = 0.1;
+  MatchPerson(PlayedGame& game, Manner manner) : game(game), manner(manner) {}
+  // Once each moment.
+  void Act();
 
  private:
   using Vector3 = Engine::Vector3;
@@ -22,20 +24,21 @@ class MatchPerson {
   };
 
   Wish Choose();
-  Wish Attack();
-  Wish Support();
+  Wish Attack() const;
+  Wish Support() const;
   Wish Defend();
-  Wish Chase() const;
+  static Wish Chase();
   void Steer(const Vector3& way);
   void Press(const Wish& wish);
 
-  Machine& Mine() const { return *game.Match()->GetMatchPlayer(); }
-  Vector3 Rim() const;
+  static Game::WorldObjectBasketBall& Match() { return *Game::WorldObjectBasketBall::Current(); }
+  static Machine& Mine() { return *Match().GetMatchPlayer(); }
+  static Vector3 Rim();
   // Nobody of the other side but those who are here; none is very far.
-  float WayToGuard(const Machine& player) const;
-  float WayToOthers(const Vector3& place) const;
+  static float WayToGuard(const Machine& player);
+  static float WayToOthers(const Vector3& place);
 
-  PlayedMatch& game;
+  PlayedGame& game;
   Manner manner;
   std::deque<Wish> wishes;
   std::string keys;        // held
