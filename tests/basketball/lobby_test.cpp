@@ -111,6 +111,18 @@ TEST(BasketballLobby, LeadsOntoTheCourtWhoFellAsleepOnTheWay) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Match() && game.Match()->isAiPlayerEnabled; }, 60));
 }
 
+TEST(BasketballLobby, FindsNoTeamForWhoHasGoneMeanwhile) {
+  PlayedMatch game;
+  PlayToTheEnd(game);
+  game.server.Do([&] { game.server.World().orders.delay = 0.3; });
+  game.Tap("buttonPlay");
+  game.Tap("buttonBack");
+  ASSERT_TRUE(game.Shows(UIUserType::CityMain));
+  game.Pass(8);
+  EXPECT_EQ(WorldObjectCity::Current()->Team.BasketBallMatchingState, MatchingState::NotMached);
+  EXPECT_EQ(Mine().position, -1);
+}
+
 // ---------- two of a team ----------
 
 namespace {
