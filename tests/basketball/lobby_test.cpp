@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "engine/rect_transform.h"
 #include "game/character/character_movement_base.h"
 #include "game/character/character_object_default.h"
 #include "game/city/world_object_city.h"
@@ -121,6 +122,17 @@ TEST(BasketballLobby, FindsNoTeamForWhoHasGoneMeanwhile) {
   game.Pass(8);
   EXPECT_EQ(WorldObjectCity::Current()->Team.BasketBallMatchingState, MatchingState::NotMached);
   EXPECT_EQ(Mine().position, -1);
+}
+
+TEST(BasketballLobby, LooksForATeamAlsoForWhoTapsTwice) {
+  PlayedMatch game;
+  PlayToTheEnd(game);
+  auto play = game.See("buttonPlay").Rect()->WorldRect().Center();
+  for (int tap = 0; tap < 6; ++tap) {
+    game.TapAt(play);
+    game.Pass(0.1);
+  }
+  EXPECT_EQ(WorldObjectCity::Current()->Team.BasketBallMatchingState, MatchingState::WaitingTeam);
 }
 
 // ---------- two of a team ----------
