@@ -305,8 +305,6 @@ TEST_F(Team, GoesOnWithoutWhoLosesTheLine) {
   });
   EXPECT_TRUE(Until([&] { return BobIs(MatchingState::WaitingTeam) && !AnnInTeam(); }));
   EXPECT_TRUE(Until([&] { return TeamOf(ann).BasketBallMatchingState == MatchingState::NotMached; }));
-  Until([&] { return ann.CanTap("buttonNo"); });
-  ann.Tap("buttonNo");  // whoever develops is asked about each error
   EXPECT_TRUE(Until([&] { return ann.CanTap("buttonPlay"); })) << "and looks for another one";
 }
 

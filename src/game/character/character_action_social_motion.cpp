@@ -2,6 +2,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/ticks.h"
+#include "engine/timers.h"
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
 #include "game/character/look/character_face_animator.h"
@@ -12,7 +13,13 @@ namespace Game {
 void CharacterActionSocialMotion::Execute(float, float, Engine::SceneObject*) {
   if (auto* face = Parent().FaceAnimator()) face->Stop();  // that of the motion before
   auto moves = [this] { return Movement().Velocity.Length() >= 1e-5f; };
-  disposables.Own(Engine::EveryFrame().Filter(moves).First().Subscribe([this] { EndByItself(); }));
+  // Others are shown a moment late: where they wave, they may still be on their last step.
+  constexpr double lastStepSec = 0.2;
+  disposables.Own(Engine::After(IsOwn() ? 0 : lastStepSec)
+                      .Then([] { return Engine::EveryFrame(); })
+                      .Filter(moves)
+                      .First()
+                      .Subscribe([this] { EndByItself(); }));
   auto design = DesignManager::GetSocialMotionDesign(int(id));
   if (!design) return;
   disposables.Own(
