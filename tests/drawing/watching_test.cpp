@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/canvas/selectable.h"
+#include "engine/random.h"
 #include "engine/rect_transform.h"
 #include "engine/render/texture.h"
 #include "engine/scene.h"
@@ -284,4 +285,60 @@ TEST(DrawingScreen, WaitsForTheColorThatIsToBeReplaced) {
   EXPECT_TRUE(game.CanTap("SizeSlider"));
   Open(game, {"PainterToggle"});
   EXPECT_FALSE(game.CanTap("SizeSlider")) << "a bucket has no size";
+}
+
+namespace {
+
+// Quick thumbs and bad lines.
+class HastyWatching : public Watching {
+ protected:
+  Vector2 Anywhere() { return Middle + Vector2(random.Range(-320.f, 320.f), random.Range(-300.f, 300.f)); }
+
+  void Draw() {
+    static constexpr const char* buttons[] = {"BrushToggle", "SprayToggle", "EraserToggle", "PainterToggle",
+                                              "color 5",     "color 9",     "UnDoButton",   "RedoButton",
+                                              "buttonYes",   "buttonExtra", "m_exitButton", "m_resetButton"};
+    if (ann.Shows(UIUserType::CityMain)) return TakeBoard(ann);
+    auto* button = buttons[random.Range(0, int(std::size(buttons)))];
+    if (random.Range(0, 2)) return ann.Drag(Anywhere(), Anywhere(), random.Range(1, 10));
+    if (ann.CanTap(button)) ann.Tap(button);
+  }
+
+  void Watch() {
+    if (!bob.Shows(UIUserType::CityMain)) return random.Range(0, 8) ? void() : bob.PressBackKey();
+    float away = random.Range(0, 3) ? 1.2f : 6;
+    bob.See("Player").SetPosition(Ann()->Object().Position() - Engine::Vector3(0, 0, away));
+    Pass(0.3);
+    if (auto* icon = Icon()) bob.TapAt(icon->WorldRect().Center());
+  }
+
+  void Disturb() {
+    ann.server.Do([&] {
+      auto& world = ann.server.World();
+      if (random.Range(0, 2)) return world.DropConnections();
+      world.orders.delay = random.Range(0, 2) * 0.3;
+      for (auto& session : world.Sessions()) session->LoseNext();
+    });
+  }
+
+  Engine::Random random{3};
+};
+
+}  // namespace
+
+TEST_F(HastyWatching, ShowsTheSame) {
+  int compared = 0;
+  for (int i = 1; i <= 160; ++i) {
+    int what = random.Range(0, 20);
+    what == 0 ? Disturb() : what < 13 ? Draw() : Watch();
+    Pass(random.Range(0, 5) * 0.1);
+    RefuseReports();
+    if (i % 20) continue;
+    SetDelay(0);
+    for (int half = 0; half < 12; ++half) Pass(0.5), RefuseReports();
+    if (!ann.Shows(UIUserType::Drawing) || !bob.Shows(UIUserType::Drawing)) continue;
+    EXPECT_EQ(PageOf(ann), PageOf(bob)) << "after " << i;
+    ++compared;
+  }
+  EXPECT_GE(compared, 3);
 }

@@ -25,6 +25,29 @@
 using namespace Server;
 using Game::TypeDesign;
 
+namespace {
+
+// The game's assets, but for tables that the test may change.
+struct OwnTables {
+  OwnTables() {
+    namespace fs = std::filesystem;
+    fs::create_directories(folder);
+    for (auto& entry : fs::directory_iterator("content/remote"))
+      if (entry.path().filename() != "DesignData")
+        fs::create_directory_symlink(fs::absolute(entry), folder / entry.path().filename());
+    fs::copy("content/remote/DesignData", folder / "DesignData", fs::copy_options::recursive);
+  }
+  ~OwnTables() { std::filesystem::remove_all(folder); }
+  void Change(const std::string& table, const std::string& from, const std::string& to) const {
+    auto file = folder / "DesignData" / (table + ".csv");
+    auto text = Engine::ReadFile(file).value();
+    Engine::WriteFile(file, text.replace(text.find(from), from.size(), to));
+  }
+  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("tavi_tables_" + std::to_string(::getpid()));
+};
+
+}  // namespace
+
 TEST(Lasting, ARestartOfTheServerLosesNothing) {
   auto device = std::make_shared<Device>();
   auto gold = [] { return Game::ModelManager::Instance().Items().GetCount(Purse::Gold); };
@@ -86,18 +109,11 @@ TEST(Lasting, WhatCantBeReadIsKept) {
 // Somebody has a haircut, and makes something, that the tables lose; a plot is new.
 TEST(Lasting, PlayersGoOnWithOtherTables) {
   constexpr int haircut = 2999, anotherHaircut = 2001, recipe = 97;
-  auto folder = std::filesystem::temp_directory_path() / ("tavi_tables_" + std::to_string(::getpid()));
-  auto tables = folder / "DesignData";
-  std::filesystem::create_directories(folder);
-  std::filesystem::copy("content/remote/DesignData", tables, std::filesystem::copy_options::recursive);
-  auto change = [&](const char* table, const std::string& from, const std::string& to) {
-    auto text = Engine::ReadFile(tables / table).value();
-    Engine::WriteFile(tables / table, text.replace(text.find(from), from.size(), to));
-  };
-  change("character_appearance_data.csv", "\n1001,", "\n2999,2,0\n1001,");
-  change("craft_recipe_data.csv", "\n1,", "\n97,0,1,601003,30,4,5,0,0,0,0,0,0,0,0,0,0,0,0,0,0,1,5,1,10,1,0\n1,");
-  change("land_position_data.csv", "\n1,", "\n99,");
-  Device device(folder);
+  OwnTables tables;
+  tables.Change("character_appearance_data", "\n1001,", "\n2999,2,0\n1001,");
+  tables.Change("craft_recipe_data", "\n1,", "\n97,0,1,601003,30,4,5,0,0,0,0,0,0,0,0,0,0,0,0,0,0,1,5,1,10,1,0\n1,");
+  tables.Change("land_position_data", "\n1,", "\n99,");
+  Device device(tables.folder);
   auto craft = [](Client& client, int id) {
     return client.Ask<Packet::CraftStartServer>(
         [=](auto& builder) { return Packet::CreateCraftStartClient(builder, 1, id, 1); });
@@ -110,7 +126,6 @@ TEST(Lasting, PlayersGoOnWithOtherTables) {
   });
   device.assets = "content/remote";
   device.RestartServer();
-  std::filesystem::remove_all(folder);
   device.server->Do([&] {
     auto ann = Client::Enter(*device.server, "ann");
     EXPECT_EQ(ann->Ask<Packet::UserInfoServer>(Packet::CreateUserInfoClient)->CraftList()->size(), 0u);
@@ -120,6 +135,22 @@ TEST(Lasting, PlayersGoOnWithOtherTables) {
     EXPECT_TRUE(ann->Ask<Packet::LandSpecInfoServer>(
         [](auto& builder) { return Packet::CreateLandSpecInfoClient(builder, 1); }));
   });
+}
+
+// The players read which table it is; until then, the city has to stand.
+TEST(Lasting, ABrokenTableStopsNoServer) {
+  Engine::Log::SetEnabled(false);
+  for (auto* table : {"client_config_data", "character_appearance_data", "item_data", "land_position_data",
+                      "vehicle_data", "waypoint_data", "craft_recipe_data", "cbt_event_data"}) {
+    OwnTables tables;
+    tables.Change(table, ",", ";");
+    EXPECT_NO_THROW({
+      LocalServer server(tables.folder);
+      server.Populate();
+      server.Pass(60);
+    }) << table;
+  }
+  Engine::Log::SetEnabled(true);
 }
 
 TEST(WebService, RefusesWhatItCantRead) {

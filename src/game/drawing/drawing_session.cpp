@@ -58,9 +58,9 @@ bool DrawingSession::IsInTheWay(const CharacterObjectDefault& person) const {
 
 // In each frame: people walk, and change clothes.
 void DrawingSession::HideWhoIsInTheWay() {
-  auto before = std::exchange(hidden, {});
   auto* world = CurrentWorld();
   if (!world || !board) return;
+  auto before = std::exchange(hidden, {});
   for (auto* character : world->GetCharactersIncludePlayer())
     if (auto* person = dynamic_cast<CharacterObjectDefault*>(character); person && IsInTheWay(*person)) {
       person->SetupEnableRenderers(false);
