@@ -74,6 +74,8 @@ class Room {
     std::size_t pieceSize = 0;
     // A lost connection may come back within this time; then the player has left.
     double patience = 5;
+    // In a match, a phone sleeps of which nothing is heard for so long.
+    double asleep = 3;
   };
   Orders orders;
   void DropConnections();

@@ -40,20 +40,19 @@ class Courts::Match {
 
   // Somebody else's client plays on for who has gone. Without anybody the match is over.
   bool Leave(const Session& session) {
-    auto people = People();
-    auto other = std::ranges::find_if(people, [&](auto* each) { return each != &session && !IsPlayed(*each); });
-    if (other == people.end()) return false;
-    if (referee) {
-      referee->HandOver(session.UserIndex(), (*other)->UserIndex());
-      Steer();
-    }
-    return true;
+    auto* other = FindOther(session);
+    if (other && referee) HandOver(session, *other, true);
+    return other;
   }
+
+  // Who stands still is silent, but their bots never all stand for long.
+  void NoteLifeOf(const Session& session) { silences[session.UserIndex()] = 0; }
 
   BasketballReferee* Referee() const { return referee.get(); }
 
   template <class T>
   void Hear(Session& session, const T& packet) {
+    NoteLifeOf(session);
     if (referee && server.Get<Presence>().Counts(session, packet.UserIndex()))
       referee->Hear(session.UserIndex(), packet);
   }
@@ -71,6 +70,31 @@ class Courts::Match {
     for (auto& session : server.World().Sessions())
       if (session->Where() == place && session->isInside) people.push_back(session.get());
     return people;
+  }
+
+  // Another client, rather one that is awake.
+  Session* FindOther(const Session& session) {
+    auto people = People();
+    std::erase_if(people, [&](auto* each) { return each == &session || IsPlayed(*each); });
+    auto other = std::ranges::min_element(people, {}, [&](auto* each) { return silences[each->UserIndex()]; });
+    return other == people.end() ? nullptr : *other;
+  }
+
+  void HandOver(const Session& from, const Session& to, bool isGone) {
+    referee->HandOver(from.UserIndex(), to.UserIndex(), isGone);
+    Steer();
+  }
+
+  // The line of a phone that sleeps stays open, and its bots would stand there.
+  void LookForSleepers(double seconds) {
+    double asleep = server.World().orders.asleep;
+    if (!referee->IsPlaying()) return;
+    for (auto* session : People()) {
+      if (IsPlayed(*session)) continue;
+      if ((silences[session->UserIndex()] += seconds) < asleep) continue;
+      auto* other = FindOther(*session);
+      if (other && silences[other->UserIndex()] < asleep) HandOver(*session, *other, false);
+    }
   }
 
   // Who hasn't come by now is played by others.
@@ -107,6 +131,7 @@ class Courts::Match {
     referee->Begin();
     time = server.World().Every(step, [this] {
       referee->Advance(step);
+      LookForSleepers(step);
       if (referee->IsOver()) Forget();
     });
   }
@@ -147,6 +172,7 @@ class Courts::Match {
   Place place;
   Lineup lineup;
   std::unique_ptr<BasketballReferee> referee;  // from the moment when all are there
+  std::map<int, double> silences;              // how long, while play ran, each client has said nothing
   Engine::SerialSubscription late, time;
 };
 
@@ -221,6 +247,9 @@ Courts::Courts(LocalServer& server) : server(server) {
     if (auto* match = Find(session)) match->Enter(session);
   });
   world.OnLeave([this](Session& session) { Leave(session); });
+  world.OnAnswered<Packet::MoveClientNotify>([this](Session& session, auto&) {
+    if (auto* match = Find(session)) match->NoteLifeOf(session);
+  });
   using namespace Packet;
   Listen<BasketballShootClientNotify, BasketballShootFakeClientNotify, BasketballBlockingClientNotify,
          BasketballReboundClientNotify, BasketballPassClientNotify, BasketballStealClientNotify,

@@ -44,13 +44,14 @@ class BasketballReferee {
   // Everybody stands on the court.
   void Begin();
   void Advance(double seconds);
+  bool IsPlaying() const { return isPlaying; }
   bool IsOver() const { return isOver; }
   // Somebody comes late, or back: they join in with the next play.
   void Welcome(int user);
   // Moves the clocks; all other commands are for somebody else.
   void Obey(Packet::GmCommandType command);
-  // The one client steers whomever the other has steered.
-  void HandOver(int from, int to);
+  // The one client steers whomever the other has steered; its own player only once that is gone.
+  void HandOver(int from, int to, bool isGone);
   const std::vector<Member>& Members() const { return members; }
 
   // Who has the ball for sure; nobody while it flies or rolls.
@@ -94,12 +95,12 @@ class BasketballReferee {
 
  private:
   using Stat = Game::TypeDesign::CharacterStatDetailType;
-  enum class Ball { Held, Shot, Passed, Loose };
+  enum class Ball { Held, Shot, Passed, Loose, Out };
   struct Shot {
     Game::DesignPtr<Game::BasketBallShootDesign> design;
     Game::DesignPtr<Game::BasketBallGoalDesign> goal;
     int assistant = Nobody;
-    double release = 0;  // when it leaves the hand
+    double release = 0, arrival = 0;  // when it leaves the hand, and when it meets the rim
   };
 
   template <class F>

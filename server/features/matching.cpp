@@ -33,15 +33,23 @@ class Matching {
   }
 
  private:
+  static bool IsPosition(int position) {
+    auto [first, last] = Game::TypeDesign::GetContentsPositionRange(Packet::ContentsType::Basketball);
+    return position >= int(first) && position <= int(last);
+  }
+
   // The answer comes first: what follows from it is told to everybody, the asker included.
   template <class Request, class Reply, class F>
-  void Answer(Reply reply, F act) {
+  void Answer(
+      Reply reply, F act, bool (*isSound)(const Request&) = [](const Request&) { return true; }) {
+    constexpr bool decides = std::is_same_v<std::invoke_result_t<F, Session&, const Request&>, bool>;
     server.World().On<Request>(
         [=, this](Session& session, auto& request) {
-          bool result = true;
-          if constexpr (std::is_same_v<decltype(act(session, request)), bool>) result = act(session, request);
+          bool result = isSound(request);
+          if constexpr (decides) result = result && act(session, request);
           session.Send([=](PacketBuilder& builder) { return reply(builder, result); });
-          if constexpr (!std::is_same_v<decltype(act(session, request)), bool>) act(session, request);
+          if constexpr (!decides)
+            if (result) act(session, request);
         },
         [=](Session& session, auto&) { session.Send([=](PacketBuilder& builder) { return reply(builder, false); }); });
   }
@@ -53,13 +61,15 @@ class Matching {
     };
     Answer<BasketballMatchingRequestClient>(
         reply(CreateBasketballMatchingRequestServer),
-        [this](Session& session, auto& request) { lobby.Search(session.Owner(), request.TargetIndex()); });
+        [this](Session& session, auto& request) { lobby.Search(session.Owner(), request.TargetIndex()); },
+        [](auto& request) { return IsPosition(request.TargetIndex()); });
     Answer<BasketballMatchingCancelClient>(
         reply(CreateBasketballMatchingCancelServer),
         [this](Session& session, auto&) { return lobby.Cancel(session.UserIndex()); });
     Answer<BasketballMatchingPositionChangeClient>(
         reply(CreateBasketballMatchingPositionChangeServer),
-        [this](Session& session, auto& request) { lobby.SetPosition(session.UserIndex(), request.Position()); });
+        [this](Session& session, auto& request) { lobby.SetPosition(session.UserIndex(), request.Position()); },
+        [](auto& request) { return IsPosition(request.Position()); });
     Answer<BasketballMatchingReadyClient>(
         reply(CreateBasketballMatchingReadyServer),
         [this](Session& session, auto& request) { lobby.SetReady(session.UserIndex(), request.Value()); });

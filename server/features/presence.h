@@ -22,6 +22,7 @@ class Presence {
     bool keepsLeavers = false;
   };
   void SetRules(Place place, Rules rules) { allRules[place] = rules; }
+  bool IsOpen(Place place) const { return allRules.contains(place); }
   // Everybody leaves whom the server plays, and nothing of the place is remembered.
   void Close(Place place);
 

@@ -6,6 +6,7 @@
 #include "server/door.h"
 #include "server/features/features.h"
 #include "server/features/people.h"
+#include "server/features/presence.h"
 #include "server/local_server.h"
 #include "server/room.h"
 
@@ -23,6 +24,7 @@ Queue::Queue(LocalServer& server) : server(server) {
         [=](PacketBuilder& builder) { return Packet::CreateMatchingWaitingCancelServer(builder, isCancelled); });
   });
   world.OnLost([this](Session& session) { Leave(session); });
+  world.OnEnter([this](Session& session) { Enter(session); });
 }
 
 void Queue::Join(Session& session, const Packet::MatchingRequestClient& request) {
@@ -89,10 +91,41 @@ void Queue::FillUp(MatchingType type, int mode, Lineup& lineup) const {
     lineup.push_back({people[i], {contents.type, seats[i].position}, seats[i].side, true});
 }
 
-Place Queue::Begin(MatchingType type, int mode, const Lineup& lineup) {
+Place Queue::Begin(MatchingType type, int mode, Lineup lineup) {
   Place place{Packet::ServerTypeEnum::ContentsServer, ++lastPlace};
-  all.at(type).begin(place, lineup, mode);
+  expected[place] = {type, mode, std::move(lineup)};
   return place;
+}
+
+// Whoever comes when all is over goes back.
+void Queue::Enter(Session& session) {
+  auto place = session.Where();
+  if (place.type != Packet::ServerTypeEnum::ContentsServer) return;
+  if (auto next = expected.extract(place)) {
+    auto& [type, mode, lineup] = next.mapped();
+    ReplaceBusy(lineup);
+    all.at(type).begin(place, lineup, mode);
+  } else if (!server.Get<Presence>().IsOpen(place)) {
+    SendHome(session);
+  }
+}
+
+// Whom the server plays may have found something else to do meanwhile.
+void Queue::ReplaceBusy(Lineup& lineup) const {
+  auto free = server.Get<People>().Free();
+  for (auto& player : lineup) {
+    if (!player.isPlayed || std::ranges::count(free, player.account)) continue;
+    auto other =
+        std::ranges::find_if(free, [&](auto& one) { return std::ranges::count(lineup, one, &Player::account) == 0; });
+    player.account = other == free.end() ? nullptr : *other;
+  }
+  std::erase_if(lineup, [](auto& player) { return !player.account; });
+}
+
+void Queue::SendHome(Session& session) {
+  session.Send([](PacketBuilder& builder) {
+    return Packet::CreateServerMoveServerNotify(builder, Packet::ServerTypeEnum::WorldServer);
+  });
 }
 
 void AddQueue(LocalServer& server) { server.Get<Queue>(); }

@@ -48,9 +48,13 @@ class Queue {
   explicit Queue(LocalServer& server);
   void Add(MatchingType type, Contents contents) { all[type] = std::move(contents); }
 
-  // For a lobby that brings players together by itself: people for the seats that are still free, and the place.
+  // For a lobby that brings players together by itself: people for the seats that are still free, and the place. It is
+  // prepared when the first player arrives: phones fall asleep on the way, and nobody shall wait for them there.
   void FillUp(MatchingType type, int mode, Lineup& lineup) const;
-  Place Begin(MatchingType type, int mode, const Lineup& lineup);
+  Place Begin(MatchingType type, int mode, Lineup lineup);
+
+  // With a word to them.
+  static void SendHome(Session& session);
 
  private:
   struct Waiting {
@@ -62,14 +66,22 @@ class Queue {
     std::vector<Waiting> waiting;
     Engine::SerialSubscription patience;
   };
+  struct Expected {
+    MatchingType type;
+    int mode;
+    Lineup lineup;
+  };
 
   void Join(Session& session, const Packet::MatchingRequestClient& request);
   bool Leave(const Session& session);
   void Form(MatchingType type, int mode);
+  void Enter(Session& session);
+  void ReplaceBusy(Lineup& lineup) const;
 
   LocalServer& server;
   std::map<MatchingType, Contents> all;
   std::map<std::pair<MatchingType, int>, Line> lines;
+  std::map<Place, Expected> expected;
   int lastPlace = 0;
 };
 

@@ -27,8 +27,6 @@ class Race {
     server.Get<Presence>().SetRules(place, {.showsAtOnce = false, .keepsLeavers = true});
     for (auto& player : lineup)
       if (player.isPlayed) Play(player);
-    constexpr double longestWay = 60;
-    late = server.World().After(longestWay, [this] { Begin(); });
   }
 
   const Place& Where() const { return place; }
@@ -42,7 +40,7 @@ class Race {
   void Enter(Session& session) {
     constexpr double patience = 12;
     if (IsPlayed(session)) return;
-    if (hasBegun) return SendHome(session);
+    if (hasBegun) return Queue::SendHome(session);
     auto here = People().size();
     if (here == 1) late = server.World().After(patience, [this] { Begin(); });
     if (here + drivers.size() == lineup.size()) Begin();
@@ -118,7 +116,7 @@ class Race {
       if (session->UserIndex() == user) {
         TellPlace(*session, int(arrived.size()));
         server.World().After(rollingOut, [weak = session->weak_from_this()] {
-          if (auto still = weak.lock()) SendHome(*still);
+          if (auto still = weak.lock()) Queue::SendHome(*still);
         });
       }
   }
@@ -134,14 +132,9 @@ class Race {
         });
   }
 
-  static void SendHome(Session& session) {
-    session.Send([](PacketBuilder& builder) {
-      return Packet::CreateServerMoveServerNotify(builder, Packet::ServerTypeEnum::WorldServer);
-    });
-  }
   void SendAllHome() {
     for (auto* session : People())
-      if (!std::ranges::count(arrived, session->UserIndex())) SendHome(*session);
+      if (!std::ranges::count(arrived, session->UserIndex())) Queue::SendHome(*session);
   }
 
   LocalServer& server;
@@ -180,7 +173,9 @@ class Races {
  private:
   // Players have somebody before them to catch.
   static std::vector<Queue::Contents::Seat> SeatsOf(int mode) {
-    int cars = mode - int(Game::TypeDesign::MatchingMode::Solo_1) + 1;
+    using enum Game::TypeDesign::MatchingMode;
+    if (mode < int(Solo_1) || mode > int(Solo_6)) return {};
+    int cars = mode - int(Solo_1) + 1;
     std::vector<Queue::Contents::Seat> seats;
     for (int slot = cars; slot-- > 0;) seats.push_back({slot, 0});
     return seats;

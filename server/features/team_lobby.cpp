@@ -25,8 +25,8 @@ TeamLobby::Member& TeamLobby::Find(Game& game, int user) {
 }
 
 // Not for a game that has ended meanwhile.
-void TeamLobby::After(const GamePtr& game, double seconds, std::function<void(const GamePtr&)> action) {
-  game->timers.Own(clock.After(seconds, [action, weak = std::weak_ptr(game)] {
+void TeamLobby::After(const GamePtr& game, int side, double seconds, std::function<void(const GamePtr&)> action) {
+  game->teams[std::size_t(side)].timers.Own(clock.After(seconds, [action, weak = std::weak_ptr(game)] {
     if (auto still = weak.lock()) action(still);
   }));
 }
@@ -41,8 +41,8 @@ void TeamLobby::Search(const std::shared_ptr<Account>& account, int position) {
   auto game = isNew ? games.emplace_back(std::make_shared<Game>()) : *open;
   int side = std::ranges::count(game->members, 0, &Member::side) < PerTeam ? 0 : 1;
   game->members.push_back({account, position, side});
-  if (isNew) After(game, patience, [this](auto& found) { Introduce(found); });
-  if (game->members.size() == 2 * PerTeam) Introduce(game);
+  if (isNew) After(game, 0, patience, [this](auto& found) { Start(found); });
+  if (game->members.size() == 2 * PerTeam) Start(game);
 }
 
 bool TeamLobby::Cancel(int user) {
@@ -54,47 +54,48 @@ bool TeamLobby::Cancel(int user) {
 }
 
 // In the positions that are missing.
-void TeamLobby::FillUp(Game& game) {
+void TeamLobby::FillUp(Game& game, int side) {
   auto people = table.people();
   std::erase_if(people, [&](auto& one) { return GameOf(one->userIndex) != nullptr; });
-  for (int side : {0, 1})
-    for (int position : {0, 4, 2, 1, 3}) {
-      auto isHere = [=](auto& member) { return member.side == side && member.position == position; };
-      bool isFull = std::ranges::count(game.members, side, &Member::side) == PerTeam;
-      if (isFull || people.empty() || std::ranges::any_of(game.members, isHere)) continue;
-      game.members.push_back({people.back(), position, side, true});
-      people.pop_back();
-    }
+  for (int position : {0, 4, 2, 1, 3}) {
+    auto isHere = [=](auto& member) { return member.side == side && member.position == position; };
+    bool isFull = std::ranges::count(game.members, side, &Member::side) == PerTeam;
+    if (isFull || people.empty() || std::ranges::any_of(game.members, isHere)) continue;
+    game.members.push_back({people.back(), position, side, true});
+    people.pop_back();
+  }
 }
 
-void TeamLobby::Introduce(const GamePtr& game) {
-  constexpr double patience = 30;
-  game->timers.Clear();
+void TeamLobby::Start(const GamePtr& game) {
   game->isFound = true;
-  FillUp(*game);
-  double later = 0;
-  for (int side : {0, 1}) {
-    TellTeam(*game, side, [&](PacketBuilder& builder) {
-      std::vector<flatbuffers::Offset<Packet::BasketballMatchingUserInfo>> team;
-      for (auto& [account, position, itsSide, isPlayed, isReady] : game->members) {
-        if (itsSide != side) continue;
-        auto looks = account->Of<Looks>().Worn();
-        auto clothes = ClothesOf(*account, RoleAt(position));
-        team.push_back(Packet::CreateBasketballMatchingUserInfoDirect(builder, account->userIndex, position, &looks,
-                                                                      &clothes, account->name.c_str()));
-      }
-      return Packet::CreateBasketballMatchingResponseServerNotify(builder, builder.CreateVector(team));
-    });
-    for (auto& member : game->members) {
-      if (member.side != side) continue;
-      member.isReady = false;
-      if (!member.isPlayed) continue;
-      later += Engine::Random::Current().Range(0.5f, 1.3f);
-      After(game, later, [this, user = member.account->userIndex](auto&) { SetReady(user, true); });
+  for (int side : {0, 1}) Introduce(game, side);
+}
+
+void TeamLobby::Introduce(const GamePtr& game, int side) {
+  constexpr double patience = 30;
+  auto& team = game->teams[std::size_t(side)];
+  team.timers.Clear();
+  team.isComplete = true;
+  FillUp(*game, side);
+  TellTeam(*game, side, [&](PacketBuilder& builder) {
+    std::vector<flatbuffers::Offset<Packet::BasketballMatchingUserInfo>> members;
+    for (auto& [account, position, itsSide, isPlayed, isReady] : game->members) {
+      if (itsSide != side) continue;
+      auto looks = account->Of<Looks>().Worn();
+      auto clothes = ClothesOf(*account, RoleAt(position));
+      members.push_back(Packet::CreateBasketballMatchingUserInfoDirect(builder, account->userIndex, position, &looks,
+                                                                       &clothes, account->name.c_str()));
     }
+    return Packet::CreateBasketballMatchingResponseServerNotify(builder, builder.CreateVector(members));
+  });
+  double later = 0;
+  for (auto& member : game->members) {
+    if (member.side != side || !member.isPlayed) continue;
+    later += Engine::Random::Current().Range(0.5f, 1.3f);
+    After(game, side, later, [this, user = member.account->userIndex](auto&) { SetReady(user, true); });
   }
-  game->countdown = clock.After(patience, [this, weak = std::weak_ptr(game)] {
-    if (auto still = weak.lock()) Urge(still);
+  team.countdown = clock.After(patience, [=, this, weak = std::weak_ptr(game)] {
+    if (auto still = weak.lock()) Urge(still, side);
   });
 }
 
@@ -120,24 +121,23 @@ void TeamLobby::TellClothes(int user) {
 
 void TeamLobby::SetReady(int user, bool isReady) {
   auto game = GameOf(user);
-  if (!game || !game->isFound) return;
+  if (!game) return;
   auto& member = Find(*game, user);
+  if (!game->teams[std::size_t(member.side)].isComplete) return;
   member.isReady = isReady;
   TellTeam(*game, member.side, [=](PacketBuilder& builder) {
     return Packet::CreateBasketballMatchingReadyServerNotify(builder, user, isReady);
   });
-  if (!std::ranges::all_of(game->members, &Member::isReady)) return;
+  if (!std::ranges::all_of(game->teams, &Team::isComplete) || !std::ranges::all_of(game->members, &Member::isReady))
+    return;
   std::erase(games, game);
   table.begin(game->members);
 }
 
-// Who waits in vain loses heart.
-void TeamLobby::Urge(const GamePtr& game) {
-  for (int side : {0, 1}) {
-    auto bored = std::ranges::find_if(game->members, [=](auto& one) { return one.isPlayed && one.side == side; });
-    if (bored != game->members.end()) Remove(game, bored->account->userIndex);
-  }
-  if (std::ranges::none_of(game->members, &Member::isPlayed)) Introduce(game);
+// Who waits in vain loses heart. People decide for themselves.
+void TeamLobby::Urge(const GamePtr& game, int side) {
+  auto bored = std::ranges::find_if(game->members, [=](auto& one) { return one.isPlayed && one.side == side; });
+  if (bored != game->members.end()) Remove(game, bored->account->userIndex);
 }
 
 bool TeamLobby::Leave(int user) {
@@ -159,10 +159,13 @@ void TeamLobby::Remove(const GamePtr& game, int user) {
   TellTeam(*game, side, [&](PacketBuilder& builder) {
     return Packet::CreateBasketballMatchingReadyOutServerNotifyDirect(builder, user, name.c_str());
   });
-  game->countdown.Dispose();
-  game->timers.Clear();
-  for (auto& each : game->members) each.isReady = false;
-  After(game, search, [this](auto& again) { Introduce(again); });
+  auto& team = game->teams[std::size_t(side)];
+  team.countdown.Dispose();
+  team.timers.Clear();
+  team.isComplete = false;
+  for (auto& each : game->members)
+    if (each.side == side) each.isReady = false;
+  After(game, side, search, [=, this](auto& again) { Introduce(again, side); });
 }
 
 }  // namespace Server

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -39,21 +40,27 @@ class TeamLobby {
   void TellClothes(int user);
 
  private:
+  // Each team has a time of its own: what happens to one of them is nothing to the other.
+  struct Team {
+    bool isComplete = false;
+    Engine::SerialSubscription countdown;
+    Engine::SubscriptionSet timers;
+  };
   struct Game {
     Members members;
     bool isFound = false;
-    Engine::SerialSubscription countdown;
-    Engine::SubscriptionSet timers;
+    std::array<Team, 2> teams;
   };
   using GamePtr = std::shared_ptr<Game>;
 
   GamePtr GameOf(int user) const;
   static Member& Find(Game& game, int user);
-  void After(const GamePtr& game, double seconds, std::function<void(const GamePtr&)> action);
-  void FillUp(Game& game);
-  // The teams stand, and have half a minute to get ready.
-  void Introduce(const GamePtr& game);
-  void Urge(const GamePtr& game);
+  void After(const GamePtr& game, int side, double seconds, std::function<void(const GamePtr&)> action);
+  void FillUp(Game& game, int side);
+  void Start(const GamePtr& game);
+  // A team stands, and has half a minute to get ready.
+  void Introduce(const GamePtr& game, int side);
+  void Urge(const GamePtr& game, int side);
   void Remove(const GamePtr& game, int user);
 
   template <class F>

@@ -46,10 +46,10 @@ void App::Frame() {
   auto& ticks = Ticks::Current();
   clock.BeginFrame();
 
+  InputEvents::Current().Dispatch();  // before anything changes: fingers meet what the player has seen
   Scenes::Current().ApplyLoads();
   life.FreeDestroyed();  // who ended with a scene hears no timers any more
   MainQueue::Current()->Run();
-  InputEvents::Current().Dispatch();
   life.Start();
   while (clock.TakePhysicsStep()) {
     RigidBody::BeginStep();

@@ -57,6 +57,8 @@ class UIManager : public SceneSingleton<UIManager> {
   static constexpr float DefaultPlaneDistance = 100;
   static constexpr int DefaultSortingOrder = 0;
 
+  // A screen as its file lays it out, or else from its class alone.
+  static Engine::SceneObject& Make(const std::string& name, Engine::SceneObject* parent);
   // Makes all screens and shows the first.
   void Init();
   // The same, with every screen active for a frame, so that all have started before the game goes on.

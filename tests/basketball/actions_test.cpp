@@ -169,6 +169,8 @@ std::vector<Action> AllActions() {
 class Actions : public SharedMatch {
  protected:
   Actions() {
+    // Nobody thinks here, and who stands still is silent.
+    ann.server.Do([&] { ann.server.World().orders.asleep = 1e9; });
     for (auto* game : games) {
       game->app.MakeCurrent();
       Game::QAManager::Instance().BasketBallShootNoGoal.Set(true);

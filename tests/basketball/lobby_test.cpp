@@ -10,7 +10,9 @@
 #include "game/data/model/costume_models.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
+#include "game/lobby/basketball_team_requests.h"
 #include "net/schema/basketball.h"
+#include "net/schema/packet.h"
 #include "rules/design/appearance_design.h"
 #include "server/room.h"
 #include "support/match.h"
@@ -94,6 +96,21 @@ TEST(BasketballLobby, LeadsOntoTheCourtAgainAndAgainAndBackAsOneCame) {
   EXPECT_LT((game.See("Player").Position() - game.See("Gate_Basketball").Position()).Length(), 8);
 }
 
+TEST(BasketballLobby, LeadsOntoTheCourtWhoFellAsleepOnTheWay) {
+  constexpr double nap = 600;
+  PlayedMatch game;
+  PlayToTheEnd(game);
+  for (auto* button : {"buttonPlay", "buttonReady"}) {
+    game.WaitUntil([&] { return game.CanTap(button); });
+    game.Tap(button);
+  }
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::LoadingBasketBall); }));
+  game.Pass(0.4);
+  ASSERT_FALSE(game.Match());
+  game.Frame(nap);
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Match() && game.Match()->isAiPlayerEnabled; }, 60));
+}
+
 // ---------- two of a team ----------
 
 namespace {
@@ -170,6 +187,75 @@ TEST_F(Team, SeesWhatEachOfThemDecides) {
   ann.Tap("buttonBack");
   EXPECT_TRUE(Until([&] { return !ann.Sees("UIBasketBallTeamLobby"); }));
   EXPECT_EQ(Mine(), Part(ContentsType::Main, -1, {Shirt, Jeans, Shoes}));
+}
+
+// Somebody else leaves, and another team is found.
+TEST_F(Team, KnowsWhatWasChosenWhileTheTimeRanOut) {
+  for (auto* name : {"buttonTeamPosition", "position 4"}) {
+    Until([&] { return ann.CanTap(name); });
+    ann.Tap(name);
+  }
+  ASSERT_TRUE(Until([&] { return BobIs(MatchingState::WaitingTeam); }, 40));
+  ASSERT_TRUE(Until([&] { return BobIs(MatchingState::TeamMatched) && AnnInTeam(); }));
+  EXPECT_EQ(Part(*AnnInTeam()->Model).position, Guard) << "she hasn't decided yet";
+  ann.On("UIBasketBallPositionSelect").Tap("buttonBack");
+  EXPECT_TRUE(Until([&] { return AnnInTeam() && Part(*AnnInTeam()->Model).position == Centre; }));
+  EXPECT_TRUE(Until([&] { return ann.CanTap("buttonReady"); }));
+  EXPECT_EQ(Mine().position, Centre);
+}
+
+TEST_F(Team, HearsWhoAsksAgain) {
+  using enum Packet::PacketCode;
+  auto lose = [&](Packet::PacketCode request) {
+    ann.server.Do([&] { ann.server.World().orders.ignoreNext = int(request); });
+  };
+  for (auto* name : {"buttonTeamPosition", "position 4"}) {
+    Until([&] { return ann.CanTap(name); });
+    ann.Tap(name);
+  }
+  lose(BasketballMatchingPositionChangeClient);
+  auto picker = ann.On("UIBasketBallPositionSelect");
+  picker.Tap("buttonBack");
+  Pass(1);
+  picker.Tap("position 0");
+  picker.Tap("position 4");
+  picker.Tap("buttonBack");
+  EXPECT_TRUE(Until([&] { return AnnInTeam() && Part(*AnnInTeam()->Model).position == Centre; }));
+
+  lose(BasketballMatchingReadyClient);
+  Until([&] { return ann.CanTap("buttonReady"); });
+  for (int time = 0; time < 2; ++time) {
+    EXPECT_FALSE(AnnInTeam()->IsReady.Value());
+    ann.Tap("buttonReady");
+    Pass(1);
+  }
+  EXPECT_TRUE(AnnInTeam()->IsReady.Value());
+}
+
+// Whoever reads that they have left themselves still has their position; no other one is known to the server.
+TEST_F(Team, KnowsNoPositionsThatNobodyPlays) {
+  ann.server.Do([&] {
+    for (auto& session : ann.server.World().Sessions())
+      if (session->UserIndex() == annIndex)
+        session->Send([&](PacketBuilder& builder) {
+          return Packet::CreateBasketballMatchingReadyOutServerNotifyDirect(builder, annIndex, "Ann");
+        });
+  });
+  ASSERT_TRUE(Until([&] { return TeamOf(ann).BasketBallMatchingState == MatchingState::WaitingTeam; }));
+  Pass(0.1);
+  EXPECT_EQ(Mine(), Part(ContentsType::Basketball, Guard, {Shirt, Jeans, Shoes}));
+  for (int position : {-1, 99}) {
+    std::vector<bool> answers;
+    auto note = [&](bool accepted) { answers.push_back(accepted); };
+    ann.app.MakeCurrent();
+    auto change = PacketHandlerWorld::BasketballMatchingPositionChangeClient(position).Subscribe(note);
+    Until([&] { return answers.size() == 1; });
+    TeamOf(ann);
+    auto search = PacketHandlerWorld::BasketballMatchingRequestClient(position, 5).Subscribe([] {});
+    Pass(1);
+    EXPECT_EQ(answers, std::vector<bool>{false});
+    EXPECT_TRUE(AnnInTeam()) << "no search has begun";
+  }
 }
 
 TEST_F(Team, IsThereForWhoComesBackFromTheWardrobe) {

@@ -12,6 +12,7 @@
 #include "engine/scene.h"
 #include "engine/world/sprite_renderer.h"
 #include "game/basketball/ball/ball_state_machine.h"
+#include "game/basketball/bots/behaviour_tree.h"
 #include "game/basketball/match/world_object_basketball.h"
 #include "game/basketball/screens/effect_screens.h"
 #include "game/basketball/screens/panel_basketball_navigation.h"
@@ -142,6 +143,28 @@ TEST_F(Match, ANicePassHelpsAsLongAsTheRingSays) {
   EXPECT_FALSE(ring->IsActive());
 }
 
+TEST_F(Match, ABotThatGetsTheBallBackPausesAnew) {
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  auto& mine = *World()->GetMatchPlayer();
+  Game::BehaviourTree thoughts(R"({"is": "Repeat", "children": [{"is": "Priority", "children": [{
+      "is": "IsOwnBall", "children": [{"is": "Sequencer", "children": [
+          {"is": "WaitRange", "durationMin": 1, "durationMax": 1}, {"is": "Shoot"}]}]}]}]})",
+                               "test", mine);
+  auto think = [&](Game::BasketBallCharacterStateMachine& holder, double seconds) {
+    World()->WorldInfo()->Ball->Own(holder, false);
+    for (double passed = 0; passed < seconds; passed += 1.0 / 60) {
+      game.Frame();
+      thoughts.Update();
+    }
+    return mine.IsShooting(true);
+  };
+  EXPECT_FALSE(think(mine, 0.5));
+  EXPECT_FALSE(think(Opponent(), 1));
+  EXPECT_FALSE(think(mine, 0.8));
+  EXPECT_TRUE(think(mine, 0.4));
+}
+
 // Who guards somebody stands there with arms spread.
 TEST_F(Match, WhoRunsIntoSpreadArmsTouchesThem) {
   game.WaitForPlay();
@@ -219,6 +242,13 @@ TEST_F(Match, AnAttackCountsItsLastSeconds) {
   auto& match = *World();
   match.isAiPlayerEnabled = false;
   std::string side = *match.IsHomeTeamAttack ? "home" : "away";
+  // Clocks are set at any moment, and times are rounded.
+  for (int i = 0; i < 20; ++i) {
+    match.TimerAttack.SetRemainingTimeSec(18).Pause();
+    game.Frame();
+    EXPECT_EQ(game.Read("attack time " + side), "18");
+  }
+  match.TimerAttack.Resume();
   match.TimerAttack.SetRemainingTimeSec(5.4f);
   game.Pass(0.3);
   EXPECT_EQ(game.Read("attack time " + side), "6");

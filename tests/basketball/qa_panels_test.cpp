@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/application.h"
 #include "engine/template.h"
 #include "game/basketball/match/world_object_basketball.h"
@@ -70,6 +72,21 @@ TEST(QaPanels, OutsideTheCityNoShortcutWorks) {
   }
   Click(game, "buttonGmTimeOver");
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::BasketBallEffectTimeOver); }));
+}
+
+TEST(QaPanels, DebugLinesShowWhereAPassIsAimed) {
+  PlayedMatch game;
+  ASSERT_TRUE(game.Match());
+  game.WaitForPlay();
+  QAManager::Instance().DebugDraw.Set(true);
+  game.HoldKey('a');
+  game.Pass(0.2);
+  game.Tap("buttonPass");
+  game.ReleaseKey('a');
+  ASSERT_TRUE(game.Sees("debug ray"));
+  EXPECT_GT(std::abs(game.See("debug ray").Forward().x), 0.9f);
+  game.Pass(1.1);
+  EXPECT_FALSE(game.Sees("debug ray"));
 }
 
 TEST(QaPanels, ASwitchAndItsToggleFollowEachOther) {

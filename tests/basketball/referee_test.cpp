@@ -43,6 +43,12 @@ class Referee : public testing::Test {
                                                        0, misses, BasketballReferee::Nobody);
     });
   }
+  // A lot that whatever comes next wins.
+  static void LetTheDrawSucceed() {
+    std::uint64_t seed = 1;
+    while (Engine::Random(seed).Value() > 0.02f) ++seed;
+    Engine::Random::Current().SetSeed(seed);
+  }
   void Catch(int user) {
     Do([=](PacketBuilder& builder) { return Packet::CreateBasketballCatchLooseBallClientNotify(builder, user, true); });
   }
@@ -157,16 +163,14 @@ TEST_F(Referee, EndsAttacksAndTheMatch) {
 }
 
 TEST_F(Referee, AShotInTheAirOutlivesTheClock) {
-  for (int left = 180'000; left > 18'000;) {
-    Pass(18 + 2 + 3.7);
-    left = Said<Packet::BasketballPlayResetServerNotify>().back()->RemainMsec();
-    if (left <= 18'000) Pass(left / 1000.0 - 1);
+  int left = 180'000;
+  while (left > 18'000) {
+    Pass(0.05);
+    for (auto& next : Said<Packet::BasketballPlayResetServerNotify>()) left = next->RemainMsec();
   }
+  Pass(3.5 + left / 1000.0 - 1);
   Said<Packet::BasketballTimeOverServerNotify>();
-  // A lot that every shot wins.
-  std::uint64_t seed = 1;
-  while (Engine::Random(seed).Value() > 0.02f) ++seed;
-  Engine::Random::Current().SetSeed(seed);
+  LetTheDrawSucceed();
   int shooter = referee.Holder();
   Shoot(shooter);
   Pass(3);
@@ -178,6 +182,40 @@ TEST_F(Referee, AShotInTheAirOutlivesTheClock) {
   auto end = Said<Packet::BasketballEndServerNotify>();
   ASSERT_FALSE(end.empty());
   EXPECT_EQ(end[0]->BuzzerBeaterUserIndex(), shooter);
+}
+
+// Everybody presses at the buzzer, and some lines are slow.
+TEST_F(Referee, NobodyScoresAfterTheWhistle) {
+  Pass(18.1);
+  ASSERT_EQ(Said<Packet::BasketballTimeOverServerNotify>().size(), 1u);
+  LetTheDrawSucceed();
+  Shoot(1);
+  Catch(2);
+  Shoot(2);
+  EXPECT_EQ(Said<Packet::BasketballErrorServerNotify>().size(), 2u);
+  EXPECT_FALSE(Said<Packet::BasketballCatchLooseBallServerNotify>()[0]->Catched());
+  Pass(2);
+  EXPECT_EQ(referee.Holder(), 4) << "the others' turn";
+  EXPECT_EQ(referee.ScoreOf(0), 0);
+}
+
+// The hand is up 0.35 s after the button.
+TEST_F(Referee, WhatIsThroughTheRingIsNotBlocked) {
+  auto blockAfter = [&](double seconds) {
+    Shoot(1, true);
+    Pass(seconds);
+    LetTheDrawSucceed();
+    Do([](PacketBuilder& builder) {
+      Packet::Vector3 place;
+      return Packet::CreateBasketballBlockingClientNotify(builder, 4, true, false, false, &place, &place);
+    });
+    return Said<Packet::BasketballBlockingServerNotify>()[0]->Success();
+  };
+  auto release = Game::DesignManager::GetBasketBallShootDesign(1)->ReleaseTimeSec;
+  EXPECT_FALSE(blockAfter(release + 0.8)) << "a second on its way";
+  Pass(1);
+  Catch(1);
+  EXPECT_TRUE(blockAfter(0.4));
 }
 
 TEST_F(Referee, WhatCannotBeIsRefused) {

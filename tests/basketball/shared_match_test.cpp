@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "core/scene_startup.h"
 #include "game/basketball/ball/ball_state_machine.h"
-#include "game/character/character_movement_base.h"
+#include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
 #include "net/connection_manager.h"
 #include "server/room.h"
@@ -54,6 +56,25 @@ TEST_F(SharedMatch, IsTheSameForBoth) {
     }
   }
   EXPECT_GE(same, 16) << "but for the moments in which the ball changes hands";
+}
+
+// Its line stays open, but nothing comes.
+TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
+  ASSERT_TRUE(IsPlaying(ann) && IsPlaying(bob));
+  auto& mine = *MatchOf(bob)->GetMatchPlayer();
+  int user = mine.UserIndex();
+  auto steeredByAnn = [&] {
+    return std::ranges::count_if(MatchOf(ann)->GetPlayers(), [](auto* player) { return player->IsControllable(); });
+  };
+  EXPECT_EQ(steeredByAnn(), 3);
+  ann.Pass(5);
+  EXPECT_EQ(steeredByAnn(), 5) << "all but Bob";
+  EXPECT_FALSE(MatchOf(ann)->FindPlayer(user)->IsControllable());
+
+  // Awake again, Bob can play at once.
+  bob.app.MakeCurrent();
+  mine.Movement().MoveSimpleByPosition({0, 0, 12});
+  EXPECT_TRUE(Until([&] { return MatchOf(ann)->FindPlayer(user)->Position().z > 11.5f; }, 3));
 }
 
 TEST_F(SharedMatch, GoesOnWithoutWhoLeavesUntilTheyAreBack) {

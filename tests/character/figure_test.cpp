@@ -70,7 +70,7 @@ class FigureTest : public testing::Test {
 TEST_F(FigureTest, StandsOnItsFeetAsTallAsAPerson) {
   game.Pass(1);
   EXPECT_NEAR(Sole(), 0, 0.03f);
-  EXPECT_NEAR(Height("face").second, 1.62f, 0.03f);
+  EXPECT_NEAR(Height("face").second, 1.68f, 0.03f);
   EXPECT_LT(Joint("Bip001 L UpperArm").x, 0);
 }
 

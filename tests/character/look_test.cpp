@@ -5,6 +5,7 @@
 
 #include "core/constant.h"
 #include "engine/register.h"
+#include "engine/render/frame.h"
 #include "engine/template.h"
 #include "engine/world/skinned_mesh.h"
 #include "game/character/character_object_default.h"
@@ -76,6 +77,11 @@ struct LookTest : testing::Test {
   }
   Engine::SkinnedMesh& Body() { return *person->BodyRenderer(); }
   float Cut(NameId region) { return Body().GetMaterial().GetFloat(region); }
+  bool HasFeet() {
+    std::vector<Engine::MeshInstance> shown;
+    Body().AddTo(shown);
+    return std::ranges::any_of(shown, [](auto& part) { return part.material->name == "foot"; });
+  }
 
   ContentApp content;
   std::shared_ptr<UserModel> user;
@@ -103,8 +109,10 @@ TEST_F(LookTest, WearsWhatIsEquippedAndDefaultClothesWhereThatLeavesGaps) {
 TEST_F(LookTest, ClothesActOnTheBodyForAsLongAsTheyAreSeen) {
   Make({}, {Jeans, Socks});
   EXPECT_FLOAT_EQ(Cut(Property::CharacterWaistCut), 0.65f);
-  EXPECT_FLOAT_EQ(Cut(Property::CharacterFootCut), 1);
+  EXPECT_FALSE(HasFeet());
   Wear({Dress});
+  EXPECT_FLOAT_EQ(Cut(Property::CharacterFootCut), 1);
+  EXPECT_TRUE(HasFeet()) << "whoever has worn socks can still go barefoot";
   EXPECT_FLOAT_EQ(Cut(Property::CharacterWaistCut), 0.3f);
   EXPECT_FLOAT_EQ(Cut(Property::CharacterElbowCut), 0);
   EXPECT_EQ(Body().BlendShapeWeight(1), 0);

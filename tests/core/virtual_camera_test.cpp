@@ -65,12 +65,14 @@ TEST_F(CameraTest, AWallBringsTheCameraCloser) {
   EXPECT_NEAR(Eye().z, -3.5f, 0.01f);
 }
 
-TEST_F(CameraTest, ANoisePulseEndsByItself) {
+TEST_F(CameraTest, AShakenCameraComesBackStraight) {
   auto& world = *Engine::Scenes::Current().FindByName("world");
+  world.Get<Engine::OrbitCamera>()->lookAt = nullptr;
+  game.Frame();
   auto steady = Engine::Camera::Main()->Object().Rotation();
   world.Get<VirtualCameraNoiseControl>()->Execute();
   game.Frame();
   EXPECT_NE(Engine::Camera::Main()->Object().Rotation(), steady);
-  game.Pass(1.1);
+  game.Pass(1.6);
   EXPECT_EQ(Engine::Camera::Main()->Object().Rotation(), steady);
 }

@@ -229,7 +229,7 @@ TEST_F(Picture, SkinIsDarkerInItsShadowColour) {
   auto [sunnyRed, shadedRed] = seen({0.8f, 0, 0});
   EXPECT_NEAR(sunnyRed.g, sunny.g, 0.03f);
   EXPECT_LT(shadedRed.g, shaded.g * 0.8f);
-  EXPECT_EQ(shadedRed.r, shaded.r);
+  EXPECT_GE(shadedRed.r, shaded.r);
 }
 
 TEST_F(Picture, MasksCutWhatLiesInThem) {

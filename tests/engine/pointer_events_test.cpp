@@ -5,6 +5,7 @@
 #include "engine/canvas/event_system.h"
 #include "engine/input/input.h"
 #include "engine/input_events.h"
+#include "engine/main_queue.h"
 #include "engine/rect_transform.h"
 #include "engine/register.h"
 #include "engine/scene_object.h"
@@ -194,4 +195,19 @@ TEST_F(PointerTest, APressMovesTheSelection) {
   events.Release(0, {80, 20});
   events.Press(0, {300, 300});
   EXPECT_EQ(events.Selected(), nullptr);
+}
+
+// Otherwise a hasty second tap on "Collect" would meet a button whose reward has just been paid.
+TEST_F(PointerTest, FingersMeetWhatWasShownBeforeAnswersChangeIt) {
+  auto& button = Make("button", 100);
+  button.Add<Presses>();
+  auto post = [](WindowEventKind kind) { InputEvents::Current().Post({.kind = kind, .position = {50, 50}}); };
+  post(WindowEventKind::TouchDown);
+  post(WindowEventKind::TouchUp);
+  MainQueue::Current()->Post([&] {
+    seen += "answer";
+    button.SetActive(false);
+  });
+  game.Frame();
+  EXPECT_EQ(Seen(), "button.down button.up button.click answer");
 }

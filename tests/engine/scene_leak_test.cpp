@@ -10,6 +10,8 @@
 #include "engine/template.h"
 #include "engine/ticks.h"
 #include "engine/timers.h"
+#include "engine/world/merge_meshes.h"
+#include "engine/world/mesh_renderer.h"
 #include "support/test_app.h"
 
 using namespace Engine;
@@ -80,6 +82,20 @@ TEST_F(SceneLeak, AHundredVisitsLeaveNothing) {
   EXPECT_EQ(CollidersNear({}), 0u);
   EXPECT_TRUE(Scenes::Current().FindAll<Component>().empty());
   // Less than a byte for each object that came and went.
+  EXPECT_LT(mallinfo2().uordblks, bytes + 1000);
+}
+
+TEST_F(SceneLeak, ShapesThatNobodyShowsAnyMoreAreForgotten) {
+  auto show = [&](float size) {
+    auto& thing = SceneObject::Create("thing");
+    thing.Add<MeshRenderer>().SetShape("roundedBox", {size, 1, 1}, 0.1f);
+    ShowMerged(thing, MergeMeshes(thing, {}));
+    thing.DestroyNow();
+    game.Frame();
+  };
+  for (int i = 0; i < 10; ++i) show(1 + float(i));
+  auto bytes = mallinfo2().uordblks;
+  for (int i = 0; i < 100; ++i) show(20 + float(i));
   EXPECT_LT(mallinfo2().uordblks, bytes + 1000);
 }
 

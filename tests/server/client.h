@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "net/schema/connect_info.h"
 #include "server/local_server.h"
 #include "server/person.h"
 #include "support/packets.h"
@@ -13,6 +14,14 @@ class Client : public Server::Person {
   using Person::Person;
   static std::shared_ptr<Client> Enter(Server::LocalServer& server, const std::string& name, Server::Way way = {}) {
     auto client = std::make_shared<Client>(server.World(), Server::Accounts::Ticket{server.Users().Login(name), way});
+    client->Arrive({});
+    return client;
+  }
+
+  // Through the door that has been opened for them. Where they were, they are no more.
+  std::shared_ptr<Client> Follow(Server::LocalServer& server, const Packet::ClientConnectInfo& door) {
+    auto client = std::make_shared<Client>(server.World(), *server.Users().Find(door.AccessToken()->str()));
+    Leave();
     client->Arrive({});
     return client;
   }

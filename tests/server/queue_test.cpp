@@ -31,10 +31,10 @@ struct QueueTest : testing::Test {
   static auto Wish(int mode, int position = -1) {
     return [=](PacketBuilder& builder) { return Packet::CreateMatchingRequestClient(builder, Racing, mode, position); };
   }
-  Place Door(Client& client) {
+  // Where each of them comes to.
+  Place Follow(Client& client) {
     auto answer = client.Hear<Packet::MatchingRequestServer>();
-    auto* ticket = answer ? server.Users().Find(answer->ConnectInfo()->AccessToken()->str()) : nullptr;
-    return ticket ? ticket->way.place : Place();
+    return answer ? client.Follow(server, *answer->ConnectInfo())->Where() : Place();
   }
   static bool GivesUp(Client& client) {
     return client
@@ -57,6 +57,8 @@ TEST_F(QueueTest, WhoAsksInTimePlaysTogetherAndTheRestIsFilledUp) {
     EXPECT_TRUE(begun.empty());
     bob->Do(Wish(4, 2));
     server.Time().Advance(1);
+    EXPECT_FALSE(GivesUp(*ann)) << "all are found";
+    auto place = Follow(*ann);
     ASSERT_EQ(begun.size(), 1u);
     auto& lineup = begun.front();
     ASSERT_EQ(lineup.size(), 4u);
@@ -70,10 +72,9 @@ TEST_F(QueueTest, WhoAsksInTimePlaysTogetherAndTheRestIsFilledUp) {
     }
     EXPECT_EQ(users.size(), 4u);
     EXPECT_EQ(positions.size(), 4u);
-    auto place = Door(*ann);
     EXPECT_EQ(place.type, Packet::ServerTypeEnum::ContentsServer);
-    EXPECT_EQ(place, Door(*bob));
-    EXPECT_FALSE(GivesUp(*ann)) << "it has begun";
+    EXPECT_EQ(place, Follow(*bob));
+    EXPECT_EQ(begun.size(), 1u);
   });
 }
 
@@ -85,12 +86,12 @@ TEST_F(QueueTest, NobodyWaitsForWhoHasGivenUpOrLostTheLine) {
     EXPECT_TRUE(GivesUp(*ann));
     bob->Leave();
     server.Time().Advance(10);
-    EXPECT_TRUE(begun.empty());
+    EXPECT_FALSE(ann->Hear<Packet::MatchingRequestServer>());
 
     ann->Do(Wish(1));
-    EXPECT_EQ(begun.size(), 1u) << "whoever plays alone waits for nobody";
+    EXPECT_TRUE(ann->Hear<Packet::MatchingRequestServer>()) << "whoever plays alone waits for nobody";
     ann->Do(Wish(2));
     cleo->Do(Wish(2));
-    EXPECT_EQ(begun.size(), 2u) << "all are there";
+    EXPECT_TRUE(ann->Hear<Packet::MatchingRequestServer>()) << "all are there";
   });
 }

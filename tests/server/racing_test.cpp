@@ -8,6 +8,7 @@
 #include "rules/design/type_design.h"
 #include "server/client.h"
 #include "server/clock.h"
+#include "server/features/people.h"
 #include "server/features/racing_track.h"
 
 using namespace Server;
@@ -28,11 +29,7 @@ struct Racing : testing::Test {
   std::shared_ptr<Client> Follow(Client& client) {
     auto answer = client.Hear<Packet::MatchingRequestServer>();
     if (!answer) throw std::logic_error("no race has been formed");
-    auto* ticket = server.Users().Find(answer->ConnectInfo()->AccessToken()->str());
-    client.Leave();
-    auto racing = std::make_shared<Client>(server.World(), *ticket);
-    racing->Arrive({});
-    return racing;
+    return client.Follow(server, *answer->ConnectInfo());
   }
 
   LocalServer server{"content/remote"};
@@ -69,6 +66,40 @@ TEST_F(Racing, BeginsWithoutWhoIsLateAndSendsThemBack) {
     EXPECT_FALSE(annsCar->Hear<Packet::ServerMoveServerNotify>());
     server.Time().Advance(240);
     EXPECT_TRUE(annsCar->Hear<Packet::ServerMoveServerNotify>()) << "nobody can leave by themselves";
+  });
+}
+
+// Phones fall asleep on the way.
+TEST_F(Racing, WaitsForTheFirstWhoComesAndKeepsNobodyMeanwhile) {
+  constexpr double night = 8 * 3600;
+  server.Do([&] {
+    auto& people = server.Get<People>();
+    auto free = people.Free().size();
+    auto ann = Ask("ann", 6), bob = Ask("bob", 6), cleo = Ask("cleo", 6);
+    server.Time().Advance(night);
+    EXPECT_EQ(people.Free().size(), free);
+    auto door = ann->Hear<Packet::MatchingRequestServer>();
+    auto annsCar = ann->Follow(server, *door->ConnectInfo());
+    EXPECT_EQ(people.Free().size(), free - 3);
+    server.Time().Advance(3);
+    EXPECT_FALSE(annsCar->Hear<Packet::RacingInitServerNotify>()) << "others may still come";
+    auto bobsCar = Follow(*bob);
+    server.Time().Advance(12);
+    for (auto& car : {annsCar, bobsCar}) EXPECT_TRUE(car->Hear<Packet::RacingInitServerNotify>());
+
+    for (auto& car : {annsCar, bobsCar}) car->Leave();
+    server.Time().Advance(5);
+    EXPECT_EQ(people.Free().size(), free);
+    EXPECT_TRUE(Follow(*cleo)->Hear<Packet::ServerMoveServerNotify>()) << "all is over";
+  });
+}
+
+TEST_F(Racing, NobodyStartsWithTwoThousandMillionCars) {
+  server.Do([&] {
+    auto ann = Ask("ann", 2'000'000'000);
+    server.Time().Advance(10);
+    EXPECT_FALSE(ann->Hear<Packet::MatchingRequestServer>());
+    EXPECT_TRUE(ann->Ask<Packet::MatchingWaitingCancelServer>(Packet::CreateMatchingWaitingCancelClient)->Result());
   });
 }
 

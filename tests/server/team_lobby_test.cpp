@@ -107,6 +107,22 @@ TEST_F(Lobby, FindsSomebodyElseForWhoLeaves) {
   EXPECT_EQ(begun.size(), 1u);
 }
 
+TEST_F(Lobby, OneTeamDoesntLoseItsMarksByWhatHappensToTheOther) {
+  for (int user : {1001, 1002, 1003, 1004}) Search(user, user - 1001);
+  Pass(4);
+  for (int user : {1001, 1002, 1003}) lobby.SetReady(user, true);
+  Pass(10);
+  said.clear();
+  EXPECT_TRUE(lobby.Leave(1004));
+  lobby.SetReady(1001, false);
+  lobby.SetReady(1001, true);
+  EXPECT_TRUE(begun.empty()) << "nobody plays against two";
+  Pass(10);
+  for (auto& heard : {said[1001], said[1002]}) EXPECT_EQ(heard.size(), 2u) << "only one's own marks";
+  ASSERT_EQ(begun.size(), 1u) << "the new one was ready, too";
+  EXPECT_EQ(begun[0].size(), 6u);
+}
+
 TEST_F(Lobby, LosesSomebodyWhoWaitsInVainButNeverAPerson) {
   Search(1001);
   Pass(4);

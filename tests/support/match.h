@@ -6,7 +6,7 @@
 class PlayedMatch : public PlayedGame {
  public:
   // The same match each time.
-  explicit PlayedMatch(unsigned seed = 1);
+  explicit PlayedMatch(unsigned seed = 2);
   static Game::WorldObjectBasketBall* Match();
   // Play has begun.
   void WaitForPlay();

@@ -1,8 +1,8 @@
-#include <map>
 #include <tuple>
 
 #include "engine/class_wide.h"
 #include "engine/render/mesh.h"
+#include "engine/shared_while_used.h"
 
 namespace Engine {
 
@@ -10,10 +10,6 @@ namespace {
 
 enum class Shape { Box, Rounded, Cylinder, Ring, Gable, Plane };
 using Key = std::tuple<Shape, float, float, float, float>;
-
-struct Shared {
-  std::map<Key, std::weak_ptr<const Mesh>> meshes;
-};
 
 class Builder {
  public:
@@ -54,10 +50,7 @@ class Builder {
 
 template <class Make>
 std::shared_ptr<const Mesh> Find(const Key& key, Make make) {
-  auto& slot = ClassWide<Shared>().meshes[key];
-  auto mesh = slot.lock();
-  if (!mesh) slot = mesh = make();
-  return mesh;
+  return ClassWide<SharedWhileUsed<Key, Mesh>>().FindOrMake(key, make);
 }
 
 // All points at a distance from a box: the box's corners pull the eighths of a sphere apart. `steps` make up a quarter

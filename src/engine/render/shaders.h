@@ -96,11 +96,16 @@ void main() {
   sun *= 0.3 + 0.7 * sun;
   float shadow = ShadowAt(vShadow) * uSunColor.a * smoothstep(0.0, 0.3, facing);
   sun = mix(sun, min(sun, 0.22), shadow);
+  // Whoever looks at the eye is never in the dark, wherever the sun stands.
+  float seen = max(dot(normal, toEye) / distance, 0.0), rim = 1.0 - seen;
+  float shade = 1.0 - sun;
+  sun += 0.38 * seen * shade;
   float up = normal.y * 0.5 + 0.5;
-  vec3 light = uAmbient.rgb * mix(vec3(0.96, 0.90, 0.92), vec3(1.20, 1.22, 1.26), up) + uSunColor.rgb * sun * 0.54;
+  vec3 light = uAmbient.rgb * mix(vec3(1.28, 1.06, 0.86), vec3(1.20, 1.22, 1.26), up) + uSunColor.rgb * sun * 0.54;
   light += LampsAt(vWorld, normal);
-  float rim = 1.0 - max(dot(normal, toEye) / distance, 0.0);
-  vec3 lit = (surface.rgb + vShade.rgb * (1.0 - sun)) * light + uSkyColor.rgb * (rim * rim * rim * rim * 0.22 * up);
+  vec3 lit = (surface.rgb + vShade.rgb * shade) * light;
+  lit = max(mix(vec3(dot(lit, vec3(0.3, 0.59, 0.11))), lit, 1.0 + 0.2 * shade), 0.0);  // rich colours in the shade
+  lit += uSkyColor.rgb * (rim * rim * rim * rim * 0.22 * up);
   vec3 color = mix(surface.rgb, lit, vGlow.a) + vGlow.rgb;
   color = mix(color, vec3(dot(color, vec3(0.3, 0.59, 0.11))), vShade.a);
   float fog = clamp((distance - uFog.x) * uFog.y, 0.0, 1.0);

@@ -1,5 +1,6 @@
 #include "engine/rig/virtual_camera.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -7,7 +8,6 @@
 #include "engine/class_wide.h"
 #include "engine/clock.h"
 #include "engine/log.h"
-#include "engine/random.h"
 #include "engine/scene_object.h"
 
 namespace Engine {
@@ -62,6 +62,15 @@ void VirtualCamera::CloseUp(float deltaTime) {
   lag = trails ? (lag + before - target) * std::exp(-nearlyAll / damping * deltaTime) : Vector3();
 }
 
+// It sets in at once and settles down. About each axis it sways at another pace, so that nobody sees a pattern.
+void VirtualCamera::Shake(float deltaTime) {
+  constexpr float settling = 10;  // degrees per second
+  swing = std::max(noiseAmplitude, swing - settling * std::max(deltaTime, 0.f));
+  float time = float(Clock::Current().Time());
+  Vector3 sway{std::sin(time * 41), std::sin(time * 31 + 1), std::sin(time * 23 + 2)};
+  state.rotation = state.rotation * Quaternion::FromEuler(sway * swing);
+}
+
 void VirtualCamera::Compute(float deltaTime) {
   CloseUp(deltaTime);
   state = CameraState();
@@ -74,14 +83,12 @@ void VirtualCamera::Compute(float deltaTime) {
   Vector3 way = state.referenceLookAt - state.CorrectedPosition();
   state.rotation = lookAt && way.Length() > 1e-4f ? Quaternion::LookRotation(way) : Object().Rotation();
   Extend(CameraStage::Aim, deltaTime);
-  if (noiseAmplitude > 0) {
-    auto& random = Random::Current();
-    Vector3 shake{random.Range(-1.f, 1.f), random.Range(-1.f, 1.f), random.Range(-1.f, 1.f)};
-    state.rotation = state.rotation * Quaternion::FromEuler(shake * noiseAmplitude);
-  }
+  auto steady = state.rotation;
+  Shake(deltaTime);
   Extend(CameraStage::Noise, deltaTime);
   Extend(CameraStage::Finalize, deltaTime);
-  if (follow) Object().SetPose(state.CorrectedPosition(), state.rotation);
+  // A shake is seen, but leaves nothing behind.
+  if (follow) Object().SetPose(state.CorrectedPosition(), steady);
   wasLive = true;
 }
 

@@ -61,9 +61,11 @@ class VirtualCamera : public Component {
   friend class CameraRig;
   void Extend(CameraStage stage, float deltaTime);
   void CloseUp(float deltaTime);
+  void Shake(float deltaTime);
 
   CameraState state;
   Vector3 target, lag;
+  float swing = 0;  // degrees
   bool wasLive = false;
 };
 

@@ -9,6 +9,7 @@
 #include "engine/render/matrix.h"
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"
+#include "engine/shared_while_used.h"
 #include "engine/world/mesh_renderer.h"
 
 namespace Engine {
@@ -73,13 +74,10 @@ float DetailSize(const std::vector<Piece>& pieces, const Mesh& merged) {
   return whole > 0 ? std::min(sum / whole, 1.0f) : 1;
 }
 
-// What has been merged, for as long as somebody shows it.
-struct Shared {
-  struct Merged {
-    std::vector<Piece> pieces;
-    std::shared_ptr<Mesh> mesh;
-  };
-  std::map<std::string, std::weak_ptr<const Merged>> merged;
+// The pieces' meshes live as long as it does: their addresses tell what it is made of.
+struct Merged {
+  std::vector<Piece> pieces;
+  std::shared_ptr<Mesh> mesh;
 };
 
 std::string KeyOf(const std::vector<Piece>& pieces) {
@@ -90,13 +88,12 @@ std::string KeyOf(const std::vector<Piece>& pieces) {
 }
 
 std::shared_ptr<const Mesh> FindOrMerge(std::vector<Piece> pieces) {
-  auto& known = ClassWide<Shared>().merged[KeyOf(pieces)];
-  auto merged = known.lock();
-  if (!merged) {
+  auto& known = ClassWide<SharedWhileUsed<std::string, Merged>>();
+  auto merged = known.FindOrMake(KeyOf(pieces), [&] {
     auto mesh = Merge(pieces, false);
     mesh->SetCoarse(Merge(pieces, true), DetailSize(pieces, *mesh));
-    known = merged = std::make_shared<Shared::Merged>(Shared::Merged{std::move(pieces), std::move(mesh)});
-  }
+    return std::make_shared<Merged>(Merged{std::move(pieces), std::move(mesh)});
+  });
   return {merged, merged->mesh.get()};
 }
 

@@ -32,6 +32,7 @@ void MeshRenderer::OnCreate() {
   if (!lit) material.Write().lit = false;
   if (transparent) material.Write().SetTransparent(true);
   if (!picture.empty()) material.Write().SetPicture(picture);
+  if (tile > 0) material.Write().mainTextureScale = Vector2(size.x, size.z) / tile;
   ShowTexture(texture, Material::MainTextureId);
   ShowTexture(mask, Material::MaskId);
 }

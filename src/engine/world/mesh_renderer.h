@@ -13,8 +13,8 @@ class Mesh;
 // Shows a mesh at its object's place. Files name a shape and its size; code may set any mesh.
 class MeshRenderer : public Component {
  public:
-  FIELDS(Component, shape, size, radius, color, emission, nightGlow, texture, mask, picture, transparent, lit,
-         castsShadow)
+  FIELDS(Component, shape, size, radius, color, emission, nightGlow, texture, tile, mask, picture, transparent,
+         lit, castsShadow)
 
   // "box", "roundedBox", "sphere", "capsule", "cylinder", "cone" (the radius is that of its top), "ring" (its height is
   // its thickness), "gable" or "plane" (the radius is its bulge).
@@ -39,7 +39,7 @@ class MeshRenderer : public Component {
 
   std::string shape = "box", texture, mask, picture;  // the last: see Material::SetPicture
   Vector3 size{1, 1, 1};
-  float radius = 0;
+  float radius = 0, tile = 0;  // the texture repeats after so many metres; 0 spans all of it
   Color color = Color::White(), emission = Color::Black(), nightGlow = Color::Black();
   std::shared_ptr<const Mesh> mesh;
   bool transparent = false, lit = true;

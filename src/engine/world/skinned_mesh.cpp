@@ -1,13 +1,13 @@
 #include "engine/world/skinned_mesh.h"
 
 #include <algorithm>
-#include <map>
 #include <nlohmann/json.hpp>
 
 #include "engine/class_wide.h"
 #include "engine/log.h"
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"
+#include "engine/shared_while_used.h"
 #include "engine/world/merge_meshes.h"
 #include "engine/world/mesh_renderer.h"
 
@@ -32,18 +32,14 @@ void SkinnedMesh::OnPresence(bool present) {
 // ---------- parts ----------
 
 void SkinnedMesh::OnCreate() {
-  model = FindOrMakeModel();
+  auto& known = ClassWide<SharedWhileUsed<const nlohmann::json*, Model>>();
+  model = known.FindOrMake(file.get(), [this] { return MakeModel(); });
   hangings.resize(model->parts.size());
   Hang();
   Bend();
 }
 
-std::shared_ptr<const SkinnedMesh::Model> SkinnedMesh::FindOrMakeModel() {
-  struct InUse {
-    std::map<const nlohmann::json*, std::weak_ptr<const Model>> models;
-  };
-  auto& known = ClassWide<InUse>().models[file.get()];
-  if (auto shared = known.lock()) return shared;
+std::shared_ptr<const SkinnedMesh::Model> SkinnedMesh::MakeModel() {
   auto made = std::make_shared<Model>(Model{file, {}, {}});
   if (!file) return made;
   auto& tree = Template::Parse(nlohmann::json{{"children", *file}}.dump(), Object().Name())->Instantiate(&Object());
@@ -55,7 +51,6 @@ std::shared_ptr<const SkinnedMesh::Model> SkinnedMesh::FindOrMakeModel() {
   }
   Gather(tree, "", {}, *made);
   tree.DestroyNow();
-  known = made;
   return made;
 }
 

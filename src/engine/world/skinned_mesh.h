@@ -92,7 +92,7 @@ class SkinnedMesh : public Component, public ChildrenReader {
     bool isAtBone = false, isCut = false;
     Matrix4 place;  // as seen from the bone
   };
-  std::shared_ptr<const Model> FindOrMakeModel();
+  std::shared_ptr<const Model> MakeModel();
   void Gather(const SceneObject& tree, const std::string& joint, const Matrix4& standing, Model& into) const;
   std::size_t LookOf(const std::string& part, const Material& material, Model& in) const;
   std::vector<std::string> NamedParts() const;

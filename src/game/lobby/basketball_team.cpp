@@ -48,9 +48,10 @@ void BasketBallTeam::ClearTeamMember() {
   ChangedTeam.OnNext();
 }
 
+// Who reads that they have left themselves still plays in the position that they have chosen.
 void BasketBallTeam::RemoveTeamMember(int userIndex) {
   auto member = TeamMembers.find(userIndex);
-  if (member == TeamMembers.end()) return;
+  if (member == TeamMembers.end() || userIndex == ModelManager::Instance().GetUserModel().UserIdx) return;
   member->second->Model->ContentsStorageModel->Back();
   TeamMembers.erase(member);
   ChangedTeam.OnNext();

@@ -35,13 +35,18 @@ void UIBasketBallPositionSelect::Set(int position) {
   if (std::size_t(position) < toggles.size()) toggles[std::size_t(position)]->SetIsOn(true);
   for (int i = 0; i < int(toggles.size()); ++i)
     disposables.Own(toggles[std::size_t(i)]->OnValueChangedAsObservable().Subscribe([=, this](bool on) {
-      if (on && i != int(Mine().Current().second)) Choose(i);
+      if (on && i != chosen) Choose(i);
     }));
 }
 
-void UIBasketBallPositionSelect::Choose(int position) {
+static void PlayAs(int position) {
   Mine().Back();
   Mine().Push({Packet::ContentsType::Basketball, TypeDesign::ContentsPosition(position)});
+}
+
+void UIBasketBallPositionSelect::Choose(int position) {
+  chosen = position;
+  PlayAs(position);
   panelCharacterPreview->CreatePlayerPreview(CharacterObjectBase::TemplateType::PreviewContents,
                                              CharacterObjectBase::AnimatorType::PreviewContents,
                                              CharacterObjectBase::Preview);
@@ -50,19 +55,21 @@ void UIBasketBallPositionSelect::Choose(int position) {
   for (std::size_t i = 0; i < std::min(bars.size(), stats.size()); ++i) bars[i]->Set(stats[i].first, stats[i].second);
 }
 
-// A team hears of it before this closes.
+// A team hears of it before this closes. What is seen here counts, also when another team has been found meanwhile, for
+// which the player stands where they stood before. What is never answered may be asked again.
 void UIBasketBallPositionSelect::Back() {
   auto* city = WorldObjectCity::Current();
-  int position = int(Mine().Current().second);
+  PlayAs(chosen);
   auto close = [] { Tavi::UIManager::Instance().Back(); };
-  if (!city || position == prevPosition || city->Team.BasketBallMatchingState == MatchingState::NotMached) {
+  if (!city || chosen == prevPosition || city->Team.BasketBallMatchingState == MatchingState::NotMached) {
     if (city) city->Team.ChangedTeam.OnNext();
     return close();
   }
   auto answer = [=](bool accepted) {
     if (accepted) close();
   };
-  asking.Start(PacketHandlerWorld::BasketballMatchingPositionChangeClient(position), answer, [](std::exception_ptr) {});
+  prevPosition = -1;  // until it is answered, the team may know either
+  asking.Follow(PacketHandlerWorld::BasketballMatchingPositionChangeClient(chosen), answer, [](std::exception_ptr) {});
 }
 
 }  // namespace Game

@@ -3,7 +3,7 @@
 
 #include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
-#include "engine/one_at_a_time.h"
+#include "engine/subscription.h"
 #include "game/character/screens/panel_character_preview.h"
 #include "ui/ui.h"
 #include "ui/widgets/panel_progress.h"
@@ -35,9 +35,9 @@ class UIBasketBallPositionSelect : public Tavi::UIUser {
 
   Engine::Child<PanelCharacterPreview> panelCharacterPreview;
   Engine::Child<Engine::Button> buttonBack;
-  int prevPosition = 0;
+  int prevPosition = 0, chosen = 0;
   Engine::SubscriptionSet disposables;
-  Engine::OneAtATime asking;
+  Engine::SerialSubscription asking;
 };
 
 }  // namespace Game

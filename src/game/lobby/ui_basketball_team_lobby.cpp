@@ -65,7 +65,7 @@ void PanelBasketballMatchingWating::OnStart() {
 void PanelBasketballMatchingWating::Back() {
   buttonCancel->SetInteractable(false);
   auto again = [this](auto...) { buttonCancel->SetInteractable(true); };
-  cancelling.Start(PacketHandlerWorld::BasketballMatchingCancelClient(), again, again);
+  cancelling.Follow(PacketHandlerWorld::BasketballMatchingCancelClient(), again, again);
 }
 
 void PanelBasketBallStartCountDown::OnStart() {
@@ -189,13 +189,13 @@ void UIBasketBallTeamLobby::CreatePreview() {
 void UIBasketBallTeamLobby::FindTeam() {
   auto [contents, position] = Mine().Current();
   SaveDataContentsPosition::Remember(contents, position);
-  asking.Start(
+  asking.Follow(
       PacketHandlerWorld::BasketballMatchingRequestClient(int(position), int(TypeDesign::MatchingMode::Team_3on3)),
       [](auto...) {}, [](std::exception_ptr) {});
 }
 
 void UIBasketBallTeamLobby::ReadyForMatch(bool isReady) {
-  asking.Start(
+  asking.Follow(
       PacketHandlerWorld::BasketballMatchingReadyClient(isReady), [](auto...) {}, [](std::exception_ptr) {});
 }
 
@@ -208,7 +208,7 @@ void UIBasketBallTeamLobby::Back() {
     auto text = GetString("ui_contents_messgae_teamout_me");
     if (hasLeft) ChattingManager::Instance().AddMessage(ChattingMessageType::BasketBallTeamOut, "", text);
   };
-  asking.Start(PacketHandlerWorld::BasketballMatchingReadyOutClient(), tell, [](std::exception_ptr) {});
+  asking.Follow(PacketHandlerWorld::BasketballMatchingReadyOutClient(), tell, [](std::exception_ptr) {});
 }
 
 }  // namespace Game

@@ -5,7 +5,7 @@
 #include "core/ui_events.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
-#include "engine/one_at_a_time.h"
+#include "engine/subscription.h"
 #include "game/character/screens/panel_character_preview.h"
 #include "game/lobby/basketball_team.h"
 #include "ui/ui.h"
@@ -40,7 +40,7 @@ class PanelBasketballMatchingWating : public Engine::Component {
 
  private:
   Engine::Child<Engine::Button> buttonCancel;
-  Engine::OneAtATime cancelling;
+  Engine::SerialSubscription cancelling;
 };
 
 class PanelBasketBallStartCountDown : public Engine::Component {
@@ -88,7 +88,7 @@ class UIBasketBallTeamLobby : public Tavi::UIUser,
   Engine::Child<Engine::Text> textMatchName;
   Engine::Child<PanelBasketballMatchingWating> panelMatchingWaiting;
   Engine::SubscriptionSet disposables;
-  Engine::OneAtATime asking;
+  Engine::SerialSubscription asking;  // again, when it isn't answered
   bool wasSearching = false, isCovered = false;
 };
 

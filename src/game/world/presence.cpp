@@ -171,7 +171,9 @@ static void OnMove(const Packet::MoveServerNotify& packet) {
   auto* character = world ? world->GetCharacter(packet.UserIndex()) : nullptr;
   auto* controller = character ? character->GetMovement()->GetController<CharacterControllerNetwork>() : nullptr;
   if (!controller || !packet.Position() || !packet.Rotation() || !packet.Velocity()) return;
-  if (!IsFinite(*packet.Position()) || !IsFinite(*packet.Rotation()) || !std::isfinite(packet.AnimSpeedRate())) return;
+  if (!IsFinite(*packet.Position()) || !IsFinite(*packet.Rotation()) || !IsFinite(*packet.Velocity()) ||
+      !std::isfinite(packet.AnimSpeedRate()))
+    return;
   controller->MoveSync(packet.IsStop(), double(packet.TimeMsec()) / 1000, ToVector3(*packet.Position()),
                        ToQuaternion(*packet.Rotation()), ToVector3(*packet.Velocity()), packet.State(),
                        packet.AnimSpeedRate());

@@ -38,16 +38,25 @@ class Priority : public BotNode {
   FIELDS(BotNode)
 
  private:
+  void OnStart() override { running = nullptr; }
   NodeState OnUpdate() override {
-    for (std::size_t i = 0; i < children.size(); ++i) {
-      auto state = children[i]->Update();
-      if (state == Failure) continue;
-      for (std::size_t later = i + 1; later < children.size(); ++later)
-        if (children[later]->IsStarted()) children[later]->Abort();
-      return state;
+    for (auto& child : children) {
+      auto state = child->Update();
+      if (state != Failure) {
+        TurnTo(child.get());
+        return state;
+      }
+      if (child.get() == running) TurnTo(nullptr);
     }
     return Failure;
   }
+  // What is left ends: behind a condition that no longer holds, a pause would otherwise go on.
+  void TurnTo(BotNode* next) {
+    auto* left = std::exchange(running, next);
+    if (left && left != next) left->Abort();
+  }
+
+  BotNode* running = nullptr;
 };
 
 // For ever, whatever comes of it.

@@ -4,6 +4,9 @@
 
 #include "core/value_ex.h"
 #include "engine/application.h"
+#include "engine/scene_object.h"
+#include "engine/timers.h"
+#include "engine/world/mesh_renderer.h"
 
 namespace Game {
 
@@ -38,7 +41,20 @@ std::vector<QAManager::Switch*> QAManager::BasketBall() {
           &BasketBallNavigationForcely,
           &BasketBallBallTrailDisable,
           &BasketBallMyTeamMarkerDisable,
-          &basketBallGrayScaleDisable};
+          &basketBallGrayScaleDisable,
+          &DebugDraw};
+}
+
+void QAManager::DrawRay(const Engine::Vector3& from, const Engine::Vector3& way) const {
+  constexpr float thickness = 0.05f, seconds = 1;
+  if (!DebugDraw.Value() || way == Engine::Vector3()) return;
+  auto& ray = Engine::SceneObject::Create("debug ray");
+  ray.SetPosition(from + way / 2);
+  ray.SetRotation(Engine::Quaternion::LookRotation(way));
+  auto& line = ray.Add<Engine::MeshRenderer>();
+  line.SetShape("box", {thickness, thickness, way.Length()});
+  line.castsShadow = false;
+  Engine::After(seconds).Subscribe([&ray] { ray.Destroy(); }).AddTo(&line);
 }
 
 void QAManager::WriteLogFile(const std::string& filename, const std::string& message) const {

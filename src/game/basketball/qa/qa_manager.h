@@ -26,8 +26,11 @@ class QAManager : public Tavi::PersistentSingleton<QAManager> {
   Switch BasketBallBallTrailDisable{true}, BasketBallMyTeamMarkerDisable, basketBallGrayScaleDisable;
   Switch TutorialPlayForce;
 
-  // All that are about basketball, as above.
+  // All that a match reads.
   std::vector<Switch*> BasketBall();
+
+  // Stands in the world for a moment. Only while `DebugDraw` is on.
+  void DrawRay(const Engine::Vector3& from, const Engine::Vector3& way) const;
 
   Engine::Subject<std::string> Log;
   // Appends to a file of the log folder, without colours. Only while `LogFile` is on.

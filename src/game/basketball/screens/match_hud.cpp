@@ -22,7 +22,10 @@ namespace Game {
 
 using Engine::Format;
 
-static std::string RoundUp(float seconds) { return std::to_string(int(std::ceil(seconds))); }
+static std::string RoundUp(float seconds) {
+  constexpr float rounding = 0.01f;  // of a clock that has just been set
+  return std::to_string(int(std::ceil(seconds - rounding)));
+}
 static void SetActive(const Engine::Ref<Engine::SceneObject>& object, bool active) {
   if (object) object->SetActive(active);
 }

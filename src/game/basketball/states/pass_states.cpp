@@ -63,6 +63,7 @@ class StatePass : public PlayerState {
   static Machine* ChooseReceiver(const Machine& owner) {
     float cone = DesignManager::GetBasketBallDesign()->PassChoosingReceiverAngle / 2;
     Vector3 here = owner.PlanePosition(), input = SetZeroY(owner.GetController()->GetInput());
+    QAManager::Instance().DrawRay(owner.Position() + Vector3::Up(), input);
     auto rank = [&](const Machine* mate) {
       Vector3 way = mate->PlanePosition() - here;
       float angle = Engine::Angle(input, way);
@@ -210,7 +211,9 @@ class StatePassReceive : public PlayerState {
     if (stopWatch.DeltaTime() >= (isUnstable ? unstable : stable)) owner.Idle(false, false);
   }
 
+  // Who has missed it stands there with empty hands.
   static void Dribble(Machine& owner) {
+    if (!owner.WorldInfo->Ball->IsOwned(owner)) return;
     if (owner.IsControllable() && owner.GetController()->HasInput()) owner.PoseChange(BasketballPose::Dribble);
     Machine::ChangeDribbleHand(owner);
   }
