@@ -115,7 +115,9 @@ class RandomTaps : public testing::TestWithParam<Packet::ServerTypeEnum> {
   void Do(PlayedGame& game, int chance) {
     auto tap = [&](Engine::SceneObject& control) {
       done = control.Name();
-      game.TapAt(control.Rect()->WorldRect().Center());
+      auto point = control.Rect()->WorldRect().Center();
+      game.TapAt(point);
+      if (random.Range(0, 4) == 0) game.TapAt(point);  // in a hurry
     };
     auto anywhere = [&] { return Engine::Vector2(random.Range(100.f, 1200.f), random.Range(100.f, 600.f)); };
     if (chance == 0) {
