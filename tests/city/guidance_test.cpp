@@ -55,6 +55,7 @@ TEST_F(Guidance, TheMapLeadsToAPlace) {
   auto [from, to] = Line();
   EXPECT_NEAR(from.z, 13, 0.1);
   EXPECT_NEAR(to.z, 32, 0.1) << "no further than one can see";
+  EXPECT_NEAR(game.See("navigation guide").Find("tip")->Position().z, to.z, 0.1) << "its arrow points from there";
   Stand({0, 0, 41});
   EXPECT_FALSE(game.Sees("guide") || game.Sees("navigation guide")) << "the player has arrived";
 }
