@@ -165,6 +165,7 @@ void UIManager::HideAll(const UIInfoPtr& top) {
 }
 
 SceneObject& UIManager::BringToFront(const UIInfoPtr& target) {
+  done.erase(target->Id);
   float distance = DefaultPlaneDistance;
   for (auto& entry : stack)
     distance -= 1 + float(entry.beneath->Option ? entry.beneath->Option->ExtraPlaneDistance : 0);
@@ -234,6 +235,21 @@ void UIManager::BackUntil(ScreenId id) {
 
 void UIManager::BackIf(ScreenId id) {
   if (!stack.empty() && topUI.Value()->Id == id) Back(false);
+}
+
+void UIManager::Close(ScreenId id) {
+  done.insert(id);
+  CloseDone();
+}
+
+void UIManager::CloseDone() {
+  std::erase_if(done, [this](ScreenId id) { return !IsShown(id); });
+  while (!stack.empty() && done.erase(topUI.Value()->Id)) Back(false);
+}
+
+void UIManager::OnUpdate() {
+  CloseDone();
+  CheckAndroidBackButton();
 }
 
 UIInfoPtr UIManager::FindUI(ScreenId id) const {
