@@ -132,7 +132,7 @@ TEST_F(BrokenRoad, AConnectionThatStaysLostLeadsToTheTitle) {
   game.EnterCity();
   game.server.Do([&] { game.server.World().orders.refusesReconnection = true; });
   LoseConnections();
-  EXPECT_EQ(game.WaitForNotice(), "Signed out: Your session has ended. Please sign in again.");
+  EXPECT_EQ(game.WaitForNotice(), "Signed out: Please sign in again to go on.");
   game.server.Do([&] { game.server.World().orders.refusesReconnection = false; });
   ExpectTitleAfterOk();
 }
