@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "bench/floor.h"
+#include "bench/picture.h"
 #include "engine/log.h"
 #include "engine/render/frame.h"
 #include "engine/scene_object.h"
@@ -138,6 +139,18 @@ void FullCity(benchmark::State& state) {
   state.SetLabel(std::to_string(picture.meshes.size()) + " meshes; a quarter of a frame at 60 Hz is 4.17 ms");
 }
 BENCHMARK(FullCity)->ArgNames({"people", "dressed"})->ArgsProduct({{100, 200}, {0, 1}})->Unit(benchmark::kMillisecond);
+
+void Picture(benchmark::State& state) {
+  Engine::Log::SetEnabled(false);
+  PlayedGame game;
+  game.EnterCity();
+  Crowd crowd(game);
+  crowd.Arrive(int(state.range(0)));
+  if (!game.WaitUntil([&] { return crowd.IsDressed(); })) return state.SkipWithError("not everybody has come");
+  game.Pass(1);
+  CountPicture(state);
+}
+BENCHMARK(Picture)->ArgName("people")->Arg(100)->Arg(200)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // In the lobby nothing is seen of the city: it may cost no more.
 void Lobby(benchmark::State& state) {

@@ -12,6 +12,7 @@
 
 #include "bench/floor.h"
 #include "game/basketball/ball/ball_world_info.h"
+#include "bench/picture.h"
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
 #include "server/room.h"
@@ -117,5 +118,12 @@ void ThinkingBots(benchmark::State& state) {
       state, [&] { frame(true); }, [&] { frame(false); });
 }
 BENCHMARK(ThinkingBots)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+void Picture(benchmark::State& state) {
+  PlayedMatch game;
+  game.WaitForPlay();
+  CountPicture(state);
+}
+BENCHMARK(Picture)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "bench/floor.h"
+#include "bench/picture.h"
 #include "engine/render/frame.h"
 #include "engine/world/scene_view.h"
 #include "game/world/world_kinds.h"
@@ -69,6 +70,14 @@ void ListWhatIsDrawn(benchmark::State& state) {
   state.counters["meshes"] = double(frame.meshes.size());
 }
 BENCHMARK(ListWhatIsDrawn)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+void Picture(benchmark::State& state) {
+  PlayedRace race;
+  race.EnterRace();
+  race.Drive(5);
+  CountPicture(state);
+}
+BENCHMARK(Picture)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 void Load(PlayedGame& game, Packet::ServerTypeEnum type, Game::WorldKinds::MatchingType contents) {
   game.app.MakeCurrent();

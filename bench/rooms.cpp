@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/floor.h"
+#include "bench/picture.h"
 #include "engine/render/frame.h"
 #include "engine/world/scene_view.h"
 #include "game/data/model/land_storage_model.h"
@@ -89,6 +90,12 @@ void Resting(benchmark::State& state) {
   state.counters["pieces"] = double(Room::World().furnitureObjectStorage.GetFurnitureObjects().size());
 }
 BENCHMARK(Resting)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+void Picture(benchmark::State& state) {
+  Room room;
+  CountPicture(state);
+}
+BENCHMARK(Picture)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 void Furnishing(benchmark::State& state) {
   City city;

@@ -36,7 +36,7 @@ void RegisterEngine() {
                              HorizontalLayout, Image, InputField, LayoutElement, RawImage, RectMask, RectTransform,
                              Scrollbar, Slider, Text, TouchArea, VerticalLayout>();
   ComponentClasses::Register<Burst, Copies, Lamp, OrbitCamera, SkinnedMesh, Sky, SplineAnimate, SplineContainer,
-                             SpriteRenderer, Trail, VirtualCamera, WorldText>();
+                             StillScenery, SpriteRenderer, Trail, VirtualCamera, WorldText>();
   ComponentClasses::RegisterBase<CameraExtension, ColliderBase, Graphic, Selectable>();
 }
 

@@ -3,10 +3,8 @@
 
 #include <gtest/gtest.h>
 
-#include "core/config.h"
 #include "core/scene_files.h"
 #include "core/value_ex.h"
-#include "engine/assets/asset_catalog.h"
 #include "engine/files.h"
 #include "engine/register.h"
 #include "engine/scene.h"
@@ -30,8 +28,8 @@ class Simulation : public Player {
     Engine::RegisterEngine();
     Tavi::RegisterFramework();
     RegisterGame();
-    Engine::AssetCatalog::Current().AddFolder(Tavi::Config::Catalog::LocalPath, "content/local");
     Tavi::LoadSceneFiles("content/remote", {});
+    Frame();
     auto file = "tools/simulators/" + name + ".scene.json";
     auto text = Engine::ReadFile(file).value();
     text.insert(text.find(simulator) + simulator.size(), values);

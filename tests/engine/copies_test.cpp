@@ -9,6 +9,7 @@
 #include "engine/files.h"
 #include "engine/render/mesh.h"
 #include "engine/scene.h"
+#include "engine/template.h"
 #include "engine/world/mesh_renderer.h"
 #include "support/scene_files.h"
 
@@ -81,4 +82,18 @@ TEST_F(CopiesTest, WithoutCollidersAreNothingButTheirMeshes) {
   auto shown = first->GetAllInTree<MeshRenderer>(), alsoShown = second->GetAllInTree<MeshRenderer>();
   ASSERT_EQ(shown.size(), alsoShown.size());
   for (std::size_t i = 0; i < shown.size(); ++i) EXPECT_EQ(shown[i]->GetMesh(), alsoShown[i]->GetMesh());
+}
+
+TEST_F(CopiesTest, WhatMayMoveStaysApartFromStillScenery) {
+  auto& stall = Template::Parse(R"({"name": "stall", "components": [{"is": "StillScenery"}], "children": [
+    {"name": "counter", "components": [{"is": "MeshRenderer"}, {"is": "BoxCollider"}]},
+    {"name": "shelf", "position": [0, 1, 0], "components": [{"is": "MeshRenderer"}]},
+    {"name": "wheel", "components": [{"is": "Animator"}], "children": [
+      {"name": "rim", "components": [{"is": "MeshRenderer"}]}, {"name": "hub", "components": [{"is": "MeshRenderer"}]}]}
+  ]})")
+                    ->Instantiate();
+  scene.Frame();
+  EXPECT_EQ(stall.GetAll<MeshRenderer>().size(), 1u);
+  EXPECT_EQ(stall.Find("wheel")->GetAll<MeshRenderer>().size(), 1u);
+  EXPECT_EQ(stall.GetAllInTree<MeshRenderer>().size(), 2u);
 }

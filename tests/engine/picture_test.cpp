@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/draw_counts.h"
 #include "engine/render/frame.h"
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
+#include "engine/render/simplify_mesh.h"
 #include "engine/render/text_layout.h"
 #include "engine/render/texture.h"
 #include "engine/render/window.h"
@@ -304,6 +306,29 @@ TEST_F(Picture, IsSavedAsSeen) {
   EXPECT_FALSE(renderer.SavePicture(path / "nowhere.png"));
 }
 
+TEST_F(Picture, ACrowdIsDrawnInOneGo) {
+  AddCamera(Color::Black());
+  Material red = Plain(Red), blue = Plain(Blue);
+  std::vector<std::shared_ptr<const Mesh>> shapes;
+  for (int i = 0; i < 20; ++i) shapes.push_back(Mesh::RoundedBox({0.1f, 0.1f + 0.001f * float(i), 0.1f}, 0.02f));
+  for (int i = 0; i < 3000; ++i) {
+    auto place = Matrix4::At({float(i % 60) * 0.16f - 4.7f, float(i / 60) * 0.16f - 4, 0});
+    frame.meshes.push_back({shapes[std::size_t(i) % 20].get(), i % 2 ? &red : &blue, place});
+  }
+  auto draw = [&](bool areCompact) {
+    for (auto& part : frame.meshes) part.isCompact = areCompact;
+    Draw();
+    float light = 0;
+    for (auto& pixel : renderer.ReadBack()->GetPixels()) light += pixel.r + pixel.b;
+    return std::pair(renderer.Counts(), light);
+  };
+  auto [apart, fine] = draw(false);
+  auto [together, coarse] = draw(true);
+  EXPECT_EQ(apart.calls, 20);
+  EXPECT_EQ(together.calls, 1);
+  EXPECT_NEAR(coarse, fine, 0.1f * fine) << "it looks the same";
+}
+
 TEST(Material, IsSharedUntilWrittenTo) {
   auto shared = std::make_shared<const Material>(Red);
   MaterialSlot first(shared), second(shared);
@@ -335,4 +360,14 @@ TEST(Mesh, FacesOutwards) {
     EXPECT_LE(volume(mesh->Coarse()), volume(*mesh));
     EXPECT_GT(volume(mesh->Coarse()), volume(*mesh) * 0.7f);
   }
+}
+
+TEST(Mesh, IsAsLargeWithFewerTriangles) {
+  TestApp app;
+  auto fine = Mesh::Capsule(0.3f, 2);
+  auto simple = Simplify(*fine, 6);
+  EXPECT_LT(simple->Indices().size(), fine->Indices().size() / 2);
+  for (int axis = 0; axis < 3; ++axis)
+    EXPECT_NEAR(simple->GetBounds().Size()[axis], fine->GetBounds().Size()[axis], 0.2f);
+  for (auto& vertex : simple->Vertices()) EXPECT_GT(Dot(vertex.normal, vertex.position), 0);
 }

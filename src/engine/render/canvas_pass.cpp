@@ -97,6 +97,8 @@ void CanvasPass::Draw(const CanvasPainter& canvas, int width, int height) {
     SetMasks(batch);
     glDrawElements(GL_TRIANGLES, batch.count * 6, GL_UNSIGNED_INT,
                    reinterpret_cast<void*>(std::size_t(batch.first) * 6 * sizeof(std::uint32_t)));
+    ++store.counts.calls;
+    store.counts.triangles += batch.count * 2;
   }
   glDisable(GL_SCISSOR_TEST);
   glBindVertexArray(0);

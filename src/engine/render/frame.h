@@ -53,6 +53,7 @@ struct MeshInstance {
   Matrix4 matrix;
   std::uint32_t layers = 1;  // bits, met by a camera's mask
   bool castsShadow = true;
+  bool isCompact = false;  // a part of a body: from afar, a plain box in its colour looks like it
 };
 
 // A texture that shows a canvas. It is painted when the version is new.

@@ -35,6 +35,14 @@ void CopyPixels(const Texture& texture, bool withSmallerCopies) {
   if (withSmallerCopies) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
+Color MeanColor(const Mesh& mesh) {
+  Color sum = Color::Clear();
+  for (auto& vertex : mesh.Vertices())
+    sum = {sum.r + vertex.color.r, sum.g + vertex.color.g, sum.b + vertex.color.b, 1};
+  float share = 1 / std::max(float(mesh.Vertices().size()), 1.f);
+  return {sum.r * share, sum.g * share, sum.b * share};
+}
+
 void CopyMesh(const Mesh& mesh, const GpuMesh& gpu) {
   glBindVertexArray(gpu.array);
   glBindBuffer(GL_ARRAY_BUFFER, gpu.vertices);
@@ -115,12 +123,14 @@ const GpuMesh& GpuStore::Get(const Mesh& mesh) {
   if (gpu->version != mesh.version) {
     gpu->version = mesh.version;
     gpu->count = int(mesh.Indices().size());
+    gpu->color = MeanColor(mesh);
     CopyMesh(mesh, *gpu);
   }
   return *gpu;
 }
 
 const GpuTexture& GpuStore::Bind(int unit, const Texture* texture, bool repeats) {
+  ++counts.textures;
   const GpuTexture& gpu = Get(texture ? *texture : *white);
   bool bilinear = texture && texture->filter == TextureFilter::Bilinear;
   glActiveTexture(GL_TEXTURE0 + unsigned(unit));

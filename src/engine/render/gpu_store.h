@@ -2,6 +2,9 @@
 #include <memory>
 #include <vector>
 
+#include "engine/maths.h"
+#include "engine/render/draw_counts.h"
+
 namespace Engine {
 
 class Mesh;
@@ -29,6 +32,7 @@ struct GpuMesh {
   std::weak_ptr<GpuGarbage> garbage;
   unsigned array = 0, vertices = 0, indices = 0, version = 0;
   int count = 0;
+  Color color;  // of its corners, on average
 
   ~GpuMesh();
 };
@@ -49,6 +53,8 @@ class GpuStore {
   // Textures of meshes repeat, those of canvases end at their edges.
   const GpuTexture& Bind(int unit, const Texture* texture, bool repeats);
   void Collect();
+
+  DrawCounts counts;  // by those who draw with it
 
  private:
   std::shared_ptr<GpuGarbage> garbage = std::make_shared<GpuGarbage>();

@@ -150,8 +150,12 @@ std::shared_ptr<const Mesh> Mesh::RoundedBox(const Vector3& size, float radius) 
   return Find({Shape::Rounded, size.x, size.y, size.z, radius}, [&] {
     Vector3 core = size * 0.5f - Vector3::One() * radius;
     bool isBox = std::min({core.x + core.y, core.y + core.z, core.z + core.x}) > radius;
-    auto mesh = MakeRounded(core, radius, isBox ? 3 : 6);
-    mesh->SetCoarse(MakeRounded(core, radius, isBox ? 1 : 2));
+    int steps = radius < 0.12f ? 4 : radius < 2 ? 5 : 6;  // small things are never seen from so near
+    auto mesh = MakeRounded(core, radius, isBox ? steps / 2 : steps);
+    if (isBox && radius < 0.06f)
+      mesh->SetCoarse(MakeBox(size * 0.5f));
+    else
+      mesh->SetCoarse(MakeRounded(core, radius, isBox ? 1 : 2));
     return mesh;
   });
 }
@@ -199,7 +203,7 @@ std::shared_ptr<const Mesh> Mesh::Gable(const Vector3& size) {
 std::shared_ptr<const Mesh> Mesh::Plane(Vector2 size, float bulge) {
   return Find({Shape::Plane, size.x, size.y, bulge, 0}, [&] {
     Builder builder;
-    int steps = bulge > 0 ? 8 : 1;
+    int steps = bulge > 0 ? 6 : 1;
     for (int row = 0; row <= steps; ++row)
       for (int column = 0; column <= steps; ++column) {
         Vector2 uv{float(column) / float(steps), float(row) / float(steps)};

@@ -12,6 +12,7 @@
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
 #include "engine/render/shaders.h"
+#include "engine/render/simplify_mesh.h"
 #include "engine/render/texture.h"
 
 namespace Engine {
@@ -21,7 +22,13 @@ namespace {
 constexpr int ShadowPixels = 2048;
 constexpr float ShadowRadius = 30, ShadowDepth = 110;
 // Shares of the picture's height.
-constexpr float Small = 0.05f, Invisible = 0.0008f;
+constexpr float Small = 0.065f, Tiny = 0.03f, Invisible = 0.0008f, InvisibleShadow = 0.01f;
+// Shadows are soft, most of all those of people: they show so much of what the picture does.
+constexpr float ShadowDetail = 0.35f, ShadowDetailOfBodies = 0.15f;
+// With so many things in sight, they are as coarse as these numbers say; with few, so much finer.
+constexpr float Crowd = 3000, Finest = 0.4f;
+// In metres: what is as small lies in the shadow of an arm.
+constexpr float Hand = 0.15f;
 
 bool IsMirrored(const Matrix4& matrix) {
   Vector3 x = matrix.Direction(Vector3::Right()), y = matrix.Direction(Vector3::Up());
@@ -48,8 +55,8 @@ class View {
 
   float Depth(const Vector3& p) const { return m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15]; }
   // As a share of the picture's height.
-  float Height(const Vector3& center, float radius) const {
-    return radius * Vector3(m[1], m[5], m[9]).Length() / std::max(Depth(center), 0.01f);
+  float Height(float radius, float depth) const {
+    return radius * Vector3(m[1], m[5], m[9]).Length() / std::max(depth, 0.01f);
   }
 
  private:
@@ -63,12 +70,22 @@ class View {
 };
 
 // What is large (the ground, houses) mostly lies behind what is small: drawn later, its hidden parts cost nothing.
-std::uint64_t SmallFirst(float radius) {
-  return std::uint64_t(std::clamp(std::ilogb(radius + 0.1f) / 2 + 2, 0, 15)) << 60;
+std::uint64_t SmallFirst(const MeshInstance& instance) {
+  if (instance.isCompact) return 0;
+  float size = instance.mesh->GetBounds().Size().Length();
+  return std::uint64_t(std::clamp(std::ilogb(size + 0.2f) / 2 + 1, 1, 15)) << 60;
 }
 
 // As bits, positive floats sort like whole numbers.
 std::uint64_t FromFarToNear(float depth) { return ~std::uint64_t(std::bit_cast<std::uint32_t>(std::max(0.f, depth))); }
+
+// In place of a part. Its shadow lies a little farther away, or its edges would shade the rounder part.
+Matrix4 BlockAt(const MeshInstance& instance, const Vector3& toShadow) {
+  const Bounds& bounds = instance.mesh->GetBounds();
+  return Matrix4::At(toShadow.Normalized() * 0.15f) * instance.matrix * Matrix4::At(bounds.Center(), {}, bounds.Size());
+}
+
+bool IsFace(const MeshInstance& instance) { return instance.isCompact && instance.material->Drawn().texture; }
 
 // Whole pixels of the shadow map, or shadows shimmer as the camera moves.
 Vector3 Snapped(const Vector3& point, const Quaternion& rotation) {
@@ -103,7 +120,8 @@ MeshPass::MeshPass(GpuStore& store)
       meshes(Shaders::MeshVertex, Shaders::MeshFragment),
       shadows(Shaders::ShadowVertex, Shaders::ShadowFragment),
       sky(Shaders::SkyVertex, Shaders::SkyFragment),
-      shadowMap(DrawTarget::Kind::Shadow, ShadowPixels, ShadowPixels) {
+      shadowMap(DrawTarget::Kind::Shadow, ShadowPixels, ShadowPixels),
+      block(Simplify(*Mesh::Box(Vector3::One() * 0.92f), 1)) {
   glGenBuffers(1, &instances);
   glGenVertexArrays(1, &noVertices);
 }
@@ -113,13 +131,26 @@ MeshPass::~MeshPass() {
   glDeleteVertexArrays(1, &noVertices);
 }
 
-MeshPass::InstanceData MeshPass::DataOf(const MeshInstance& instance, const Frame& frame) {
+// The coarsest one that looks the same at that height.
+const Mesh& MeshPass::FormOf(const MeshInstance& instance, float height, bool forShadows) const {
+  if (IsFace(instance)) return *instance.mesh;
+  if (instance.isCompact && height < Tiny && !instance.material->Drawn().isTransparent) return *block;
+  const Mesh* form = forShadows ? &instance.mesh->Coarse() : instance.mesh;
+  while (&form->Coarse() != form && height * form->DetailSize() < Small) form = &form->Coarse();
+  return *form;
+}
+
+MeshPass::InstanceData MeshPass::DataOf(const Item& item, const Frame& frame, bool forShadows) {
   InstanceData data;
-  for (int row = 0; row < 3; ++row)
-    for (int column = 0; column < 4; ++column) data.rows[row][column] = instance.matrix.m[column * 4 + row];
+  const MeshInstance& instance = *item.instance;
   const Material& material = *instance.material;
   const Surface& surface = material.Drawn();
   data.tint = surface.ColorAt(frame.time);
+  bool isBlock = item.mesh == block.get();
+  if (isBlock && !forShadows) data.tint = data.tint * store.Get(*instance.mesh).color;
+  Matrix4 matrix = isBlock ? BlockAt(instance, forShadows ? frame.sun.direction : Vector3()) : instance.matrix;
+  for (int row = 0; row < 3; ++row)
+    for (int column = 0; column < 4; ++column) data.rows[row][column] = matrix.m[column * 4 + row];
   data.glow = surface.GlowAt(frame.time, frame.night).WithAlpha(material.lit ? 1.f : 0.f);
   data.shade = surface.shade.WithAlpha(surface.grey);
   Vector2 scale = material.mainTextureScale, offset = material.mainTextureOffset;
@@ -133,8 +164,11 @@ MeshPass::InstanceData MeshPass::DataOf(const MeshInstance& instance, const Fram
 void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4& viewProjection, bool forShadows) {
   solid.clear();
   transparent.clear();
-  View view(viewProjection);
+  Matrix4 toPicture = camera.projection * camera.view;
+  View view(viewProjection), picture(toPicture);
+  Vector3 eye = EyeOf(camera);
   LayerLimits limits(camera);
+  float coarseness = std::clamp(float(frame.meshes.size()) / Crowd, Finest, 1.f);
   for (const MeshInstance& instance : frame.meshes) {
     const Surface& surface = instance.material->Drawn();
     if (!(instance.layers & camera.cullingMask) || surface.isHidden || (forShadows && !instance.castsShadow)) continue;
@@ -142,15 +176,22 @@ void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4&
     Vector3 center = instance.matrix.Point(bounds.Center());
     float radius = bounds.Size().Length() / 2 * instance.matrix.LargestScale();
     if (!view.Sees(center, radius) || limits.Exclude(instance.layers, center, radius)) continue;
-    float height = view.Height(center, radius);
-    if (height < Invisible) continue;
-    bool isCoarse = forShadows || height * instance.mesh->DetailSize() < Small;
-    const Mesh& mesh = isCoarse ? instance.mesh->Coarse() : *instance.mesh;
+    // Who stands beside the camera throws a shadow, too.
+    float height = picture.Height(radius, forShadows ? Distance(center, eye) : view.Depth(center));
+    if (height < (forShadows ? InvisibleShadow : Invisible)) continue;
+    if (forShadows) {
+      if (instance.isCompact && radius < Hand) continue;
+      height *= instance.isCompact ? ShadowDetailOfBodies : ShadowDetail;
+    }
+    bool isFace = IsFace(instance);
+    if (isFace && Dot(instance.matrix.Direction(Vector3::Up()), eye - center) < 0) continue;  // it looks away
+    const Mesh& mesh = FormOf(instance, height / coarseness, forShadows);
     std::uint64_t look = LookOf(instance, mesh, forShadows);
     if (!surface.isTransparent)
-      solid.push_back({SmallFirst(radius) | look, look, &instance, &mesh});
+      solid.push_back({SmallFirst(instance) | look, look, &instance, &mesh});
     else if (!forShadows)
-      transparent.push_back({FromFarToNear(view.Depth(center)), look, &instance, &mesh});
+      // Faces by their looks: the head's depth hides what is behind it.
+      transparent.push_back({isFace ? look : FromFarToNear(view.Depth(center)), look, &instance, &mesh});
   }
   // Equal ones stay as they were listed.
   auto byOrder = [](const Item& a, const Item& b) {
@@ -178,7 +219,7 @@ void MeshPass::DrawItems(const std::vector<Item>& items, bool withLooks, const F
   static_assert(sizeof(InstanceData) == GpuMesh::InstanceParts * 4 * sizeof(float));
   if (items.empty()) return;
   data.clear();
-  for (const Item& item : items) data.push_back(DataOf(*item.instance, frame));
+  for (const Item& item : items) data.push_back(DataOf(item, frame, !withLooks));
   glBindBuffer(GL_ARRAY_BUFFER, instances);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(data.size() * sizeof(InstanceData)), data.data(), GL_STREAM_DRAW);
   const Surface* shown = nullptr;
@@ -200,6 +241,8 @@ void MeshPass::DrawItems(const std::vector<Item>& items, bool withLooks, const F
     glBindVertexArray(mesh.array);
     PointTo(first);
     glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_INT, nullptr, int(end - first));
+    ++store.counts.calls;
+    store.counts.triangles += long(end - first) * mesh.count / 3;
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "engine/render/draw_target.h"
@@ -41,7 +42,8 @@ class MeshPass {
     Color shade;  // its alpha: how grey it is
   };
 
-  static InstanceData DataOf(const MeshInstance& instance, const Frame& frame);
+  const Mesh& FormOf(const MeshInstance& instance, float height, bool forShadows) const;
+  InstanceData DataOf(const Item& item, const Frame& frame, bool forShadows);
   void Pick(const Frame& frame, const CameraView& camera, const Matrix4& viewProjection, bool forShadows);
   std::uint64_t LookOf(const MeshInstance& instance, const Mesh& mesh, bool forShadows);
   void SetLight(GpuProgram& program, const Frame& frame, const CameraView& camera);
@@ -59,6 +61,7 @@ class MeshPass {
   std::vector<InstanceData> data;
   std::vector<std::pair<float, const PointLight*>> nearestLamps;
   unsigned instances = 0, noVertices = 0;
+  std::shared_ptr<const Mesh> block;  // with soft edges: parts of bodies that are far away
 };
 
 }  // namespace Engine

@@ -135,6 +135,7 @@ Renderer::~Renderer() = default;
 void Renderer::Draw(const Frame& frame, int width, int height) {
   Parts& p = *parts;
   p.store.Collect();
+  p.store.counts = {};
   p.Fit(p.scene, DrawTarget::Kind::Scene, width, height, SamplesOf(frame));
   p.Fit(p.picture, DrawTarget::Kind::Picture, width, height, 0);
   UseBlending();
@@ -158,6 +159,8 @@ void Renderer::Present() {
   Copy(parts->picture->Name(), parts->picture->Width(), parts->picture->Height(), 0, int(size.x), int(size.y));
   window.Swap();
 }
+
+const DrawCounts& Renderer::Counts() const { return parts->store.counts; }
 
 std::shared_ptr<Texture> Renderer::ReadBack() {
   const auto& picture = parts->picture;

@@ -6,6 +6,7 @@ namespace Engine {
 
 class Texture;
 class Window;
+struct DrawCounts;
 struct Frame;
 
 // Draws frames in a window's context.
@@ -22,6 +23,7 @@ class Renderer {
 
   // What was drawn last.
   std::shared_ptr<Texture> ReadBack();
+  const DrawCounts& Counts() const;
   // Writes it as a PNG; false when the file can't be written.
   bool SavePicture(const std::filesystem::path& path);
 

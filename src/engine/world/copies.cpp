@@ -58,4 +58,6 @@ void Copies::Stand(const Template& original) {
   }
 }
 
+void StillScenery::OnStart() { MergeStill(Object()); }
+
 }  // namespace Engine

@@ -35,4 +35,10 @@ class Copies : public Component {
   bool isSolid = true;   // with the template's colliders
 };
 
+// What stands below its object never moves: what looks alike is drawn as one.
+class StillScenery : public Component {
+ protected:
+  void OnStart() override;
+};
+
 }  // namespace Engine

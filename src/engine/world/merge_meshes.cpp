@@ -4,12 +4,15 @@
 #include <map>
 #include <tuple>
 
+#include "engine/bodies/collider_base.h"
 #include "engine/class_wide.h"
 #include "engine/render/material.h"
 #include "engine/render/matrix.h"
 #include "engine/render/mesh.h"
+#include "engine/render/simplify_mesh.h"
 #include "engine/scene_object.h"
 #include "engine/shared_while_used.h"
+#include "engine/world/lamp.h"
 #include "engine/world/mesh_renderer.h"
 
 namespace Engine {
@@ -30,7 +33,7 @@ struct Piece {
 Look LookOf(const MeshRenderer& renderer, const std::string& part) {
   auto& material = renderer.GetMaterial();
   return {part,
-          renderer.castsShadow,
+          material.lit,
           material.MainColor().a,
           Parts(material.Emission()),
           Parts(material.NightGlow()),
@@ -74,6 +77,13 @@ float DetailSize(const std::vector<Piece>& pieces, const Mesh& merged) {
   return whole > 0 ? std::min(sum / whole, 1.0f) : 1;
 }
 
+// For what takes up few pixels, if it is worth a form of its own.
+void AddSimplerForm(Mesh& mesh) {
+  constexpr int Cells = 7;
+  auto simple = Simplify(mesh, Cells);
+  if (simple->Indices().size() * 3 < mesh.Indices().size() * 2) mesh.SetCoarse(simple, 5.f / Cells);
+}
+
 // The pieces' meshes live as long as it does: their addresses tell what it is made of.
 struct Merged {
   std::vector<Piece> pieces;
@@ -87,11 +97,13 @@ std::string KeyOf(const std::vector<Piece>& pieces) {
   return key;
 }
 
-std::shared_ptr<const Mesh> FindOrMerge(std::vector<Piece> pieces) {
+std::shared_ptr<const Mesh> FindOrMerge(std::vector<Piece> pieces, bool isBody) {
   auto& known = ClassWide<SharedWhileUsed<std::string, Merged>>();
   auto merged = known.FindOrMake(KeyOf(pieces), [&] {
     auto mesh = Merge(pieces, false);
-    mesh->SetCoarse(Merge(pieces, true), DetailSize(pieces, *mesh));
+    auto coarse = Merge(pieces, true);
+    if (isBody) AddSimplerForm(*coarse);
+    mesh->SetCoarse(coarse, DetailSize(pieces, *mesh));
     return std::make_shared<Merged>(Merged{std::move(pieces), std::move(mesh)});
   });
   return {merged, merged->mesh.get()};
@@ -99,7 +111,7 @@ std::shared_ptr<const Mesh> FindOrMerge(std::vector<Piece> pieces) {
 
 }  // namespace
 
-std::vector<MergedMesh> MergeMeshes(const SceneObject& tree, const std::vector<std::string>& apart) {
+std::vector<MergedMesh> MergeMeshes(const SceneObject& tree, const std::vector<std::string>& apart, bool areBodies) {
   std::map<Look, std::vector<MeshRenderer*>> alike;
   for (auto* renderer : tree.GetAllInTree<MeshRenderer>(true)) {
     auto& name = renderer->Object().Name();
@@ -110,13 +122,19 @@ std::vector<MergedMesh> MergeMeshes(const SceneObject& tree, const std::vector<s
     auto& part = std::get<0>(look);
     auto material = std::make_shared<Material>(renderers[0]->GetMaterial());
     material->name = part;
+    // What has one colour shares its mesh with the same in others.
+    auto first = material->MainColor();
+    auto hasItsColor = [&](auto* renderer) { return renderer->GetMaterial().MainColor() == first; };
+    bool isPlain = !part.empty() || std::ranges::all_of(renderers, hasItsColor);
     std::vector<Piece> pieces;
     for (auto* renderer : renderers) {
-      auto color = part.empty() ? renderer->GetMaterial().MainColor().WithAlpha(1) : Color::White();
+      auto color = isPlain ? Color::White() : renderer->GetMaterial().MainColor().WithAlpha(1);
       pieces.push_back({renderer->GetMesh(), PlaceWithin(tree, renderer->Object()), color});
     }
-    if (part.empty()) material->SetMainColor(Color::White().WithAlpha(material->MainColor().a));
-    merged.push_back({FindOrMerge(std::move(pieces)), material, renderers[0]->castsShadow, part});
+    if (!isPlain) material->SetMainColor(Color::White().WithAlpha(first.a));
+    // A button isn't worth a mesh of its own for the shadow that it doesn't cast.
+    bool castsShadow = std::ranges::any_of(renderers, &MeshRenderer::castsShadow);
+    merged.push_back({FindOrMerge(std::move(pieces), areBodies), material, castsShadow, part});
   }
   return merged;
 }
@@ -128,6 +146,35 @@ void ShowMerged(SceneObject& tree, const std::vector<MergedMesh>& merged) {
     renderer.SetMesh(part.mesh);
     renderer.SetSharedMaterial(part.material);
     renderer.castsShadow = part.castsShadow;
+  }
+}
+
+static bool MayMove(const SceneObject& part) {
+  return std::ranges::any_of(part.Components(), [](auto& component) {
+    auto* one = component.get();
+    return !dynamic_cast<MeshRenderer*>(one) && !dynamic_cast<ColliderBase*>(one) && !dynamic_cast<Lamp*>(one);
+  });
+}
+
+static void FindMoving(const SceneObject& tree, std::vector<SceneObject*>& moving) {
+  for (auto* child : tree.Children())
+    if (MayMove(*child))
+      moving.push_back(child);
+    else
+      FindMoving(*child, moving);
+}
+
+void MergeStill(SceneObject& tree) {
+  std::vector<SceneObject*> moving, parents;
+  FindMoving(tree, moving);
+  for (auto* part : moving) {
+    parents.push_back(part->Parent());
+    part->SetParent(nullptr);
+  }
+  ShowMerged(tree, MergeMeshes(tree, {}));
+  for (std::size_t i = 0; i < moving.size(); ++i) {
+    MergeStill(*moving[i]);
+    moving[i]->SetParent(parents[i]);
   }
 }
 

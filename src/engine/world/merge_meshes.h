@@ -18,9 +18,14 @@ struct MergedMesh {
 };
 
 // The meshes of a tree that stands still, as seen from its root. Far fewer things to draw. Parts of the given names
-// stay apart from the others, and their material keeps their colour. Trees of the same shapes share their meshes.
-std::vector<MergedMesh> MergeMeshes(const SceneObject& tree, const std::vector<std::string>& apart);
+// stay apart from the others, and their material keeps their colour. Trees of the same shapes share their meshes. Those
+// of bodies, which have no thin parts, get one more form for afar.
+std::vector<MergedMesh> MergeMeshes(const SceneObject& tree, const std::vector<std::string>& apart,
+                                    bool areBodies = false);
 // From now on the tree shows these instead of its own.
 void ShowMerged(SceneObject& tree, const std::vector<MergedMesh>& merged);
+// Both at once. Parts that may move, since they have components of their own besides meshes, colliders and lamps, stay
+// apart, and are merged for themselves.
+void MergeStill(SceneObject& tree);
 
 }  // namespace Engine

@@ -65,10 +65,7 @@ std::vector<std::string> SkinnedMesh::NamedParts() const {
 
 void SkinnedMesh::Gather(const SceneObject& tree, const std::string& joint, const Matrix4& standing,
                          Model& into) const {
-  // A button isn't worth a mesh of its own for the shadow that it doesn't cast.
-  for (auto* renderer : tree.GetAllInTree<MeshRenderer>())
-    if (!renderer->GetMaterial().Drawn().isTransparent) renderer->castsShadow = true;
-  for (auto& merged : MergeMeshes(tree, NamedParts()))
+  for (auto& merged : MergeMeshes(tree, NamedParts(), true))
     into.parts.push_back(
         {joint, merged.part, merged.mesh, standing, LookOf(merged.part, *merged.material, into), merged.castsShadow});
 }
@@ -177,7 +174,7 @@ void SkinnedMesh::AddTo(std::vector<MeshInstance>& meshes) {
     auto& bone = *hanging.bone;
     meshes.push_back({part.mesh.get(), painted.empty() ? &model->looks[part.look].material : &painted[part.look],
                       Matrix4::At(bone.Position(), bone.Rotation(), bone.Scale()) * hanging.place, layer,
-                      part.castsShadow});
+                      part.castsShadow, true});
   }
 }
 

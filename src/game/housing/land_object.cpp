@@ -5,6 +5,7 @@
 #include "engine/assets/assets.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
+#include "engine/world/merge_meshes.h"
 #include "game/city/world_object_city.h"
 #include "game/data/model/land_storage_model.h"
 #include "game/housing/building_object.h"
@@ -51,6 +52,7 @@ void LandObject::Place(const Engine::Template* loaded) {
   if (building) building->Destroy();
   building = loaded ? &loaded->Instantiate(&Object()) : nullptr;
   if (!building) return;
+  Engine::MergeStill(*building);
   originalLayer = building->Layer();
   if (auto* root = building->Get<BuildingObject>())
     root->Init(model);

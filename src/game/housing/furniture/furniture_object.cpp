@@ -28,26 +28,11 @@ Observable<Engine::Ref<FurnitureObject>> FurnitureObject::Create(const Located& 
       });
 }
 
-// Far fewer things to draw; what moves stays apart.
-void FurnitureObject::MergeParts() {
-  std::vector<std::pair<Engine::SceneObject*, Engine::SceneObject*>> moving;  // and where they belong
-  for (auto* tween : Object().GetAllInTree<Tavi::TweenHandler>())
-    moving.emplace_back(&tween->Object(), tween->Object().Parent());
-  for (auto* prop : Object().GetAllInTree<FurnitureAttachObject>())
-    moving.emplace_back(&prop->Object(), prop->Object().Parent());
-  for (auto& [part, parent] : moving) part->SetParent(nullptr);
-  Engine::ShowMerged(Object(), Engine::MergeMeshes(Object(), {}));
-  for (auto& [part, parent] : moving) {
-    Engine::ShowMerged(*part, Engine::MergeMeshes(*part, {}));
-    part->SetParent(parent);
-  }
-}
-
 void FurnitureObject::Set(const Located& model) {
   binding.Clear();
   located = model;
   if (renderers.empty()) {
-    MergeParts();
+    Engine::MergeStill(Object());
     for (auto* renderer : Object().GetAllInTree<Engine::MeshRenderer>())
       renderers.emplace_back(renderer, renderer->GetMaterial().Emission());
     colliderBox = Object().Find("Collider");

@@ -44,7 +44,6 @@ class FurnitureObject : public Engine::Component {
   bool CanBePlacedOnOthersTop = false, CanPlaceOtherOnThisTop = false;
 
  private:
-  void MergeParts();
   void ShowForEditing(bool isEditing);
 
   Located located;
