@@ -1,6 +1,7 @@
 // The map on which a house grows.
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
+#include "server/room.h"
 #include "support/home.h"
 
 using namespace Game;
@@ -22,9 +23,10 @@ struct Expansion : Home {
     constexpr float size = 44;
     return game.See("grid").ToWorld({size * float(x), size * float(y)}).XY();
   }
-  void Confirm() {
+  void Confirm(bool losesLine = false) {
     game.Frames(5);
     game.Tap("buttonYes");
+    if (losesLine) game.server.Do([this] { game.server.World().DropConnections(); });
     ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("UIHouseExpansion"); }));
     game.Frames(5);
   }
@@ -76,6 +78,6 @@ TEST_F(Expansion, FourCellsArePaintedPaidAndWalkedInto) {
   game.TapAt(Cell(0, 6));
   game.Frames(3);
   game.Tap("m_buttonSave");
-  Confirm();
+  Confirm(true);
   EXPECT_TRUE(Model(0, 6).isShown());
 }
