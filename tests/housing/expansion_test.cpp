@@ -1,6 +1,7 @@
 // The map on which a house grows.
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
+#include "net/schema/housing.h"
 #include "server/room.h"
 #include "support/home.h"
 
