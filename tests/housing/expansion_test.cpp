@@ -28,7 +28,10 @@ struct Expansion : Home {
     game.Frames(5);
     game.Tap("buttonYes");
     if (losesLine) game.server.Do([this] { game.server.World().DropConnections(); });
-    ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("UIHouseExpansion"); }));
+    ASSERT_TRUE(game.WaitUntil([&] {
+      if (losesLine && game.CanTap("buttonNo")) game.Tap("buttonNo");  // no report about that
+      return !game.Sees("UIHouseExpansion");
+    }));
     game.Frames(5);
   }
   static int Gold() { return ModelManager::Instance().Items().GetCount(101); }
@@ -80,5 +83,5 @@ TEST_F(Expansion, FourCellsArePaintedPaidAndWalkedInto) {
   game.Frames(3);
   game.Tap("m_buttonSave");
   Confirm(true);
-  EXPECT_TRUE(Model(0, 6).isShown());
+  EXPECT_TRUE(game.WaitUntil([] { return Model(0, 6).isShown(); }, 10)) << "its news may come on the next line";
 }
