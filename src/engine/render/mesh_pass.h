@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "engine/render/draw_target.h"
@@ -44,6 +45,7 @@ class MeshPass {
   static InstanceData DataOf(const MeshInstance& instance, const Frame& frame);
   void Pick(const Frame& frame, const CameraView& camera, const Matrix4& viewProjection, bool forShadows);
   std::uint64_t LookOf(const MeshInstance& instance, const Mesh& mesh, bool forShadows);
+  void PrepareMeshes(bool softShadows);
   void SetLight(GpuProgram& program, const Frame& frame, const CameraView& camera);
   void SetLamps(const Frame& frame, const CameraView& camera);
   void DrawSky(const Frame& frame, const CameraView& camera);
@@ -51,7 +53,9 @@ class MeshPass {
   static void PointTo(std::size_t first);
 
   GpuStore& store;
-  GpuProgram meshes, shadows, sky;
+  GpuProgram shadows, sky;
+  std::optional<GpuProgram> meshes;
+  bool hasSoftShadows = false;
   DrawTarget shadowMap;
   Matrix4 shadowMatrix;
   // Room for the lists of a picture.
