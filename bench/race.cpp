@@ -1,6 +1,11 @@
 // A race with six cars, set against the city. The aims: at most twice the city's time for its physics, one and a half
-// times for a frame and for listing what is drawn, and no more for loading its scenes.
+// times for a frame and for listing what is drawn, and no more for loading its scenes. With RACES=5 it drives so many
+// races with each skill first and prints their figures, for whoever tunes the cars.
 #include "support/race.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <utility>
 
 #include "bench/floor.h"
 #include "engine/render/frame.h"
@@ -9,8 +14,28 @@
 
 namespace {
 
+void DriveRaces(int count) {
+  constexpr std::pair<const char*, RaceSkill> drivers[] = {
+      {"a newcomer", {.reactionSec = 0.35f, .foresight = 0.65f, .tolerance = 5, .drifts = false}},
+      {"who knows the road", {.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2, .drifts = false}},
+      {"who has just learnt to drift", {.reactionSec = 0.3f, .foresight = 0.7f, .tolerance = 4}},
+      {"who drifts and boosts", {.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2}},
+  };
+  for (auto& [name, skill] : drivers)
+    for (int i = 0; i < count; ++i) {
+      PlayedRace game;
+      game.skill = skill;
+      game.EnterRace();
+      float ahead = -game.Finish();
+      std::printf("%s: %.1f s, %+.0f m before the best of the others\n", name, game.Car().StopWatch.DeltaTime(), ahead);
+    }
+}
+
 struct CityAndRace {
   CityAndRace() {
+    static bool hasDriven = false;
+    auto* races = std::getenv("RACES");
+    if (races && !std::exchange(hasDriven, true)) DriveRaces(std::atoi(races));
     city.EnterCity();
     race.EnterRace();
     race.Drive(5);

@@ -2,15 +2,14 @@
 
 #include <cstdlib>
 
-#include "engine/application.h"
 #include "engine/canvas/canvas.h"
 #include "engine/clock.h"
 #include "engine/input/played_events.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
-#include "engine/template.h"
 #include "game/character/character_movement_base.h"
 #include "game/character/character_object_base.h"
+#include "ui/ui_manager.h"
 
 namespace Played = Engine::Played;
 using Kind = Engine::WindowEventKind;
@@ -56,8 +55,7 @@ void Demonstration::Visit(const Engine::SceneObject& place, float away) const {
 }
 
 Engine::SceneObject& ShowLayout(const std::string& layout) {
-  auto file = Engine::Application::Current().ContentFolder() / "UI" / (layout + ".json");
-  auto& screen = Engine::Template::Read(file)->Instantiate();
+  auto& screen = Tavi::UIManager::Make(layout, nullptr);
   screen.Get<Engine::Canvas>()->sortingOrder = 1000;
   return screen;
 }

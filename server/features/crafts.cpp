@@ -1,4 +1,6 @@
 // Things are made at stations, one at a time at each, and go on while nobody plays.
+#include "server/features/crafts.h"
+
 #include <algorithm>
 #include <stdexcept>
 
@@ -55,12 +57,8 @@ LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder, std::int6
 
 // There is only one of each vehicle.
 bool MayHaveMore(Account& account, const RecipeDesign& recipe) {
-  if (recipe.productDesign()->Type.MainType != Purse::MainType::Vehicle) return true;
-  auto makesIt = [&](const Craft& craft) {
-    return GetRecipeDesign(craft.recipe)->productItemId == recipe.productItemId;
-  };
-  return !account.Of<Purse>().SerialOf(recipe.productItemId) &&
-         std::ranges::none_of(account.Of<Crafts>().running, makesIt);
+  return recipe.productDesign()->Type.MainType != Purse::MainType::Vehicle ||
+         !HasOrMakes(account, recipe.productItemId);
 }
 
 void Start(Account& account, std::int64_t now, const Packet::CraftStartClient& request) {
@@ -113,6 +111,12 @@ std::vector<std::int64_t> Collect(Account& account, std::int64_t now, int statio
 }
 
 }  // namespace
+
+bool HasOrMakes(Account& account, int item) {
+  return account.Of<Purse>().SerialOf(item) || std::ranges::any_of(account.Of<Crafts>().running, [=](auto& craft) {
+           return GetRecipeDesign(craft.recipe)->productItemId == item;
+         });
+}
 
 void AddCrafts(LocalServer& server) {
   auto& world = server.World();

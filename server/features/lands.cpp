@@ -77,7 +77,7 @@ class Lands {
     return create(builder, landList, builder.CreateVector(floors));
   }
   std::vector<Land*> All();
-  // Everybody in the city hears of it.
+  // Everybody in the city hears of it, and whoever is on the way in: they may have been told how it was before.
   void Tell(Land& land);
   void SendLayout(Session& session);
   void TellFloor(Session& from, bool alsoThem);
@@ -202,7 +202,7 @@ bool Lands::MayEnter(const Account& account, int index) {
 
 void Lands::Tell(Land& land) {
   for (auto& session : server.World().Sessions())
-    if (session->isInside && session->Where().type == Packet::ServerTypeEnum::WorldServer)
+    if (session->Where().type == Packet::ServerTypeEnum::WorldServer)
       session->Send(
           [&](PacketBuilder& builder) { return Write(builder, {&land}, Packet::CreateLandUpdateListServerNotify); });
 }

@@ -34,8 +34,8 @@ float RacingDriver::GoodSpeed() const {
 void RacingDriver::Drive(float seconds, float best, std::int64_t now) {
   constexpr float acceleration = 7, braking = 20;
   // How far before the best player they like to be, and how much slower they will go for it.
-  constexpr float wishes[] = {80, 40, 5, -40, -120}, patience[] = {0.05f, 0.06f, 0.08f, 0.16f, 0.3f};
-  constexpr float haste = 0.01f, soon = 120;
+  constexpr float wishes[] = {45, 25, 5, -40, -120}, patience[] = {0.05f, 0.06f, 0.08f, 0.16f, 0.3f};
+  constexpr float haste = 0.12f, soon = 120;
   float behind = std::clamp((best + wishes[number] - driven) / soon, -1.f, 1.f);
   float wanted = GoodSpeed() * (1 + behind * (behind > 0 ? haste : patience[number]));
   speed = std::clamp(wanted, speed - braking * seconds, speed + acceleration * seconds);

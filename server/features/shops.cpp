@@ -7,6 +7,7 @@
 #include "net/schema/shop.h"
 #include "rules/design/shop_design.h"
 #include "server/features/characters.h"
+#include "server/features/crafts.h"
 #include "server/features/features.h"
 #include "server/features/presence.h"
 #include "server/features/quests.h"
@@ -76,9 +77,10 @@ void BuyLooks(Account& account, const Packet::BeautyShopBuyClient& request) {
   }
 }
 
-void BuyVehicle(Purse& purse, int goodsId) {
+void BuyVehicle(Account& account, int goodsId) {
   auto goods = GetVehicleShopGoods(goodsId);
-  Require(goods && !purse.SerialOf(goods->Design->Id) && purse.Pay(Prices{goods->Price}));
+  auto& purse = account.Of<Purse>();
+  Require(goods && !HasOrMakes(account, goods->Design->Id) && purse.Pay(Prices{goods->Price}));
   purse.Give(goods->Design->Id);
 }
 
@@ -101,7 +103,7 @@ void AddShops(LocalServer& server) {
     presence.TellLooks(session);
   });
   world.On<Packet::VehicleShopBuyClient>([](Session& session, auto& request) {
-    BuyVehicle(session.Owner()->Of<Purse>(), request.ShopIndex());
+    BuyVehicle(*session.Owner(), request.ShopIndex());
     session.Send([](PacketBuilder& builder) { return Packet::CreateVehicleShopBuyServer(builder); });
   });
 }

@@ -31,7 +31,7 @@ auto UserIds(std::integer_sequence<int, Offsets...>) {
 }  // namespace
 
 std::string ScreenId::Name() const {
-  constexpr int users = int(UIUserType::CBTEvent) - int(UIUserType::Begin) + 1;
+  constexpr int users = int(UIUserType::End) - int(UIUserType::Begin);
   if (!isSystem) return Find<UIUserType>(number, UserIds(std::make_integer_sequence<int, users>()));
   return Find<UISystemType>(number, std::integer_sequence<int, 0, 1, 2, 3, 9000, 9100, 9900>());
 }

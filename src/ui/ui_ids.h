@@ -83,7 +83,8 @@ enum class UIUserType {
   UIBuildingShop,
   FloorSettingPopup,
   PopupCodeEvent,
-  CBTEvent
+  CBTEvent,
+  End
 };
 
 }  // namespace Tavi

@@ -38,25 +38,26 @@ std::vector<std::string> UIManager::NamesOf(Names names) const {
   return all;
 }
 
+SceneObject& UIManager::Make(const std::string& name, SceneObject* parent) {
+  if (auto file = FileOf(name); std::filesystem::exists(file)) return Engine::Template::Read(file)->Instantiate(parent);
+  auto* info = Engine::ComponentClasses::Find(name);
+  if (!info) throw std::runtime_error("there is no screen named " + name);
+  auto& root = SceneObject::Create(name, parent);
+  root.Add<Engine::Canvas>();
+  root.Add<Engine::CanvasScaler>();
+  root.Add(*info);
+  return root;
+}
+
 UIInfoPtr UIManager::Create(const std::string& name, SceneObject& parent) {
-  SceneObject* root = nullptr;
-  if (auto file = FileOf(name); std::filesystem::exists(file)) {
-    root = &Engine::Template::Read(file)->Instantiate(&parent);
-  } else {
-    auto* info = Engine::ComponentClasses::Find(name);
-    if (!info) throw std::runtime_error("there is no screen named " + name);
-    root = &SceneObject::Create(name, &parent);
-    root->Add<Engine::Canvas>();
-    root->Add<Engine::CanvasScaler>();
-    root->Add(*info);
-  }
-  auto* screen = root->Get<IUI>();
+  auto& root = Make(name, &parent);
+  auto* screen = root.Get<IUI>();
   if (!screen) throw std::runtime_error(name + " has no screen component");
-  for (auto* initable : root->GetAll<IInitableUI>()) initable->Init();
-  auto& canvas = root->GetOrAdd<Engine::Canvas>();
+  for (auto* initable : root.GetAll<IInitableUI>()) initable->Init();
+  auto& canvas = root.GetOrAdd<Engine::Canvas>();
   canvas.mode = Engine::CanvasMode::Camera;
   canvas.worldCamera = camera;
-  return std::make_shared<UIInfo>(UIInfo{screen->GetId(), root, &canvas, root->Get<UIOption>()});
+  return std::make_shared<UIInfo>(UIInfo{screen->GetId(), &root, &canvas, root.Get<UIOption>()});
 }
 
 std::optional<ScreenId> UIManager::CreateAll(const char* rootName, Names names, Instances& into) {
@@ -164,6 +165,7 @@ void UIManager::HideAll(const UIInfoPtr& top) {
 }
 
 SceneObject& UIManager::BringToFront(const UIInfoPtr& target) {
+  done.erase(target->Id);
   float distance = DefaultPlaneDistance;
   for (auto& entry : stack)
     distance -= 1 + float(entry.beneath->Option ? entry.beneath->Option->ExtraPlaneDistance : 0);
@@ -233,6 +235,21 @@ void UIManager::BackUntil(ScreenId id) {
 
 void UIManager::BackIf(ScreenId id) {
   if (!stack.empty() && topUI.Value()->Id == id) Back(false);
+}
+
+void UIManager::Close(ScreenId id) {
+  done.insert(id);
+  CloseDone();
+}
+
+void UIManager::CloseDone() {
+  std::erase_if(done, [this](ScreenId id) { return !IsShown(id); });
+  while (!stack.empty() && done.erase(topUI.Value()->Id)) Back(false);
+}
+
+void UIManager::OnUpdate() {
+  CloseDone();
+  CheckAndroidBackButton();
 }
 
 UIInfoPtr UIManager::FindUI(ScreenId id) const {

@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -56,6 +57,8 @@ class UIManager : public SceneSingleton<UIManager> {
   static constexpr float DefaultPlaneDistance = 100;
   static constexpr int DefaultSortingOrder = 0;
 
+  // A screen as its file lays it out, or else from its class alone.
+  static Engine::SceneObject& Make(const std::string& name, Engine::SceneObject* parent);
   // Makes all screens and shows the first.
   void Init();
   // The same, with every screen active for a frame, so that all have started before the game goes on.
@@ -71,6 +74,8 @@ class UIManager : public SceneSingleton<UIManager> {
   void BackAll();
   void BackUntil(ScreenId id);
   void BackIf(ScreenId id);
+  // A screen that has done its work goes, or does so as soon as nothing lies over it.
+  void Close(ScreenId id);
 
   UIInfoPtr FindUI(ScreenId id) const;
   template <class T>
@@ -116,7 +121,7 @@ class UIManager : public SceneSingleton<UIManager> {
   static void AddLoadingProgressRate(float rate);
   static void SetLoadingProgressRate(float rate);
 
-  void OnUpdate() override { CheckAndroidBackButton(); }
+  void OnUpdate() override;
   void OnDestroy() override;
 
  private:
@@ -135,6 +140,7 @@ class UIManager : public SceneSingleton<UIManager> {
   void HideAll(const UIInfoPtr& top);
   bool IsSeen(const UIInfoPtr& screen) const;
   void Leave(Engine::SceneObject& screen);
+  void CloseDone();
   Engine::SceneObject& BringToFront(const UIInfoPtr& target);
   void ShowError(const std::string& titleKey, const std::string& contentKey, std::optional<int> code, bool restart,
                  const std::string& detail = "");
@@ -148,6 +154,7 @@ class UIManager : public SceneSingleton<UIManager> {
   int waitingUICount = 0;
   bool isRestarting = false;  // an error is shown that ends the game
   std::vector<Stacked> stack;
+  std::set<ScreenId> done;  // about to close
   Engine::ReactiveProperty<UIInfoPtr> topUI;
   Engine::ReactiveProperty<bool> isStacked;
   std::vector<std::pair<const void*, std::function<void()>>> backButtonHandlers;

@@ -96,6 +96,21 @@ TEST(BasketballLobby, LeadsOntoTheCourtAgainAndAgainAndBackAsOneCame) {
   EXPECT_LT((game.See("Player").Position() - game.See("Gate_Basketball").Position()).Length(), 8);
 }
 
+TEST(BasketballLobby, LeadsOntoTheCourtWhoFellAsleepOnTheWay) {
+  constexpr double nap = 600;
+  PlayedMatch game;
+  PlayToTheEnd(game);
+  for (auto* button : {"buttonPlay", "buttonReady"}) {
+    game.WaitUntil([&] { return game.CanTap(button); });
+    game.Tap(button);
+  }
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::LoadingBasketBall); }));
+  game.Pass(0.4);
+  ASSERT_FALSE(game.Match());
+  game.Frame(nap);
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Match() && game.Match()->isAiPlayerEnabled; }, 60));
+}
+
 // ---------- two of a team ----------
 
 namespace {

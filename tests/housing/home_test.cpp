@@ -40,25 +40,42 @@ TEST_F(Home, IsFoundAsItWasLeft) {
   EXPECT_TRUE(Owned(Table));
 }
 
+using Pieces = std::vector<Packet::FurniturePosInfo>;
+
+static void HearOfChange(const Pieces& furniture) {
+  auto bytes = Tavi::BuildPacket([&](Tavi::PacketBuilder& builder) {
+    return Packet::CreateHouseChangeWarpRequestServerNotifyDirect(builder, nullptr, nullptr, &furniture);
+  });
+  Tavi::Payload packet(std::make_shared<const std::vector<std::uint8_t>>(std::move(bytes)), 0);
+  dynamic_cast<WorldObjectHouse&>(Home::Room())
+      .HouseChangeWarpRequestServerNotify(*Tavi::Body<Packet::HouseChangeWarpRequestServerNotify>(packet));
+}
+
 // The second change comes before the furniture of the first has been loaded.
 TEST_F(Home, MayChangeTwiceAtOnce) {
   PlayedGame game(device);
   GoHome(game);
   auto& own = ModelManager::Instance().Furniture().Get();
-  using Pieces = std::vector<Packet::FurniturePosInfo>;
-  auto change = [](const Pieces& furniture) {
-    auto bytes = Tavi::BuildPacket([&](Tavi::PacketBuilder& builder) {
-      return Packet::CreateHouseChangeWarpRequestServerNotifyDirect(builder, nullptr, nullptr, &furniture);
-    });
-    Tavi::Payload packet(std::make_shared<const std::vector<std::uint8_t>>(std::move(bytes)), 0);
-    dynamic_cast<WorldObjectHouse&>(Room()).HouseChangeWarpRequestServerNotify(
-        *Tavi::Body<Packet::HouseChangeWarpRequestServerNotify>(packet));
-  };
-  change({{Chair, own[0]->Serial, 0, 0, 0, 0}, {Chair, own[1]->Serial, 4, 0, 0, 0}});
-  change({{Chair, own[0]->Serial, 8, 0, 0, 0}});
+  HearOfChange({{Chair, own[0]->Serial, 0, 0, 0, 0}, {Chair, own[1]->Serial, 4, 0, 0, 0}});
+  HearOfChange({{Chair, own[0]->Serial, 8, 0, 0, 0}});
   game.Pass(1);
   ASSERT_EQ(Storage().GetCount(), 1);
   EXPECT_EQ(Find(Chair)->Object().Position(), Vector3(4, 0, 0));
+}
+
+TEST_F(Home, HasEachPieceOnceWhenItsNewsComesBeforeTheAnswer) {
+  PlayedGame game(device);
+  GoHome(game);
+  Editor().BeginEditing();
+  Editor().CreateFromInventory(Owned(Chair));
+  ASSERT_TRUE(game.WaitUntil([] { return Editor().DragObject().Held(); }));
+  auto saved = Editor().DragObject().Held()->locatedModel()->Write();
+  Editor().PlaceFurniture();
+  HearOfChange({saved});
+  Storage().Commit();
+  game.Pass(1);
+  EXPECT_EQ(Storage().GetCount(), 1);
+  EXPECT_TRUE(Storage().GetChanges().IsEmpty());
 }
 
 TEST_F(Home, WallsHoldPeopleAndNoRays) {
@@ -131,5 +148,34 @@ TEST_F(Home, EveryPieceOfTheTableStandsFlushToAWall) {
     }
     Editor().Remove(*piece.model());
     game.Frames(2);
+  }
+}
+
+// Some pieces lie wholly on one side of their own origin: against a wall they could stand behind it, out of reach.
+TEST_F(Home, NoPieceOfTheTableGetsBehindAWall) {
+  PlayedGame game(device);
+  GoHome(game);
+  for (auto* piece : Storage().GetFurnitureObjects()) Storage().Remove(*piece);
+  Editor().BeginEditing();
+  auto& drag = Editor().DragObject();
+  constexpr int wall = 10;  // half metres
+  for (auto& goods : DesignManager::GetFurnitureShopDesigns()) {
+    auto& design = *goods->furnitureDesign();
+    if (design.InstallType != TypeDesign::FurnitureInstallType::Floor) continue;
+    Editor().CreateFromShop(goods);
+    ASSERT_TRUE(game.WaitUntil([&] { return drag.Held(); }, 2)) << design.FurnitureName;
+    auto& model = *drag.Held()->locatedModel();
+    for (int turn = 0; turn < 8; ++turn, drag.AddDirection(1))
+      for (auto [x, z] : {std::pair{wall, 0}, {-wall, 0}, {0, wall}, {0, -wall}}) {
+        MoveTo({x, 0, z});
+        game.Frames(1);
+        auto middle = model.position() + model.rotation() * drag.Held()->GetFootprint().center;
+        bool isOutside = std::max(std::fabs(middle.x), std::fabs(middle.z)) > 5;
+        EXPECT_TRUE(drag.IsColliding() || !isOutside) << design.FurnitureName << " turned " << turn;
+      }
+    MoveTo({0, 0, 0});
+    game.Frames(1);
+    EXPECT_FALSE(drag.IsColliding()) << design.FurnitureName;
+    Editor().Remove(*drag.Held()->model());
   }
 }

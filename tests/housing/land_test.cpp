@@ -9,6 +9,7 @@
 #include "game/data/model/user_model.h"
 #include "game/housing/furniture/character_action_object_furniture.h"
 #include "game/housing/land_object.h"
+#include "game/housing/land_requests.h"
 #include "game/housing/rooms/building_requests.h"
 #include "game/housing/rooms/world_object_building.h"
 #include "game/world/world_manager.h"
@@ -227,6 +228,9 @@ TEST_F(Floor, IsSharedWithAVisitor) {
   auto chair = Seat(ann)->model()->Serial;
   EXPECT_FALSE(ModelManager::Instance().Furniture().Get(chair));
   GiveTo(bob);
+  World(ann);
+  PacketHandlerWorld::Land::Change(
+      [](auto& lands) { lands.Get(Free)->SetUserIndex(0); });  // the city's news come first
   for (auto* player : {&ann, &bob}) {
     ASSERT_TRUE(Until([&] { return player->CanTap("buttonOk"); }));
     player->Tap("buttonOk");

@@ -41,30 +41,23 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   EXPECT_LT((game.See("Player").Position() - game.See("Gate_Racing").Position()).Length(), 5);
 }
 
-// The first race is lost closely: who is late in the bends, and neither drifts nor boosts, has somebody to catch.
-TEST(Race, IsWonByWhoHasLearntIt) {
+// The first race is lost closely: who is late in the bends has somebody to catch. Whoever drives well gets nearer, and
+// wins with drift and boost.
+TEST(Race, IsWonByWhoHasLearntToDrift) {
   // How many metres the best of the others is ahead at the goal. No two races are alike.
   auto behind = [](const RaceSkill& skill) {
     PlayedRace game;
     game.skill = skill;
     game.EnterRace();
-    auto& car = game.Car();
-    auto mayBoost = [&] { return car.Driving().NitroGauge > 10 && car.Driving().CurrentSteer() == 0; };
-    auto isOver = [&] { return car.StopWatch.IsPaused(); };
-    while (!isOver() && car.StopWatch.DeltaTime() < 100) {
-      game.DriveUntil([&] { return isOver() || (skill.drifts && mayBoost()); }, 10);
-      if (!isOver() && skill.drifts && mayBoost()) game.Swipe({0, -60});
-    }
-    float best = -1e9f, own = RoadPlace::Of(car.Object()).along;
-    for (auto* other : game.Race()->GetCharacters()) best = std::max(best, RoadPlace::Of(other->Object()).along - own);
-    return best;
+    return game.Finish();
   };
-  constexpr float chance = 25, closely = 250;
+  constexpr float closely = 250, clearly = 25;
   float first = behind({.reactionSec = 0.35f, .foresight = 0.65f, .tolerance = 5, .drifts = false});
-  float third = behind({.reactionSec = 0.1f});
-  EXPECT_GT(first, -chance);
+  float good = behind({.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2, .drifts = false});
+  float best = behind({.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2});
+  EXPECT_GT(first, clearly);
   EXPECT_LT(first, closely);
-  EXPECT_LT(third, chance);
-  EXPECT_GT(third, -closely);
-  EXPECT_GT(first - third, chance);
+  EXPECT_GT(good, 0);
+  EXPECT_LT(best, -clearly);
+  EXPECT_GT(best, -closely);
 }

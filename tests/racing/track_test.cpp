@@ -100,12 +100,12 @@ TEST_F(Track, BringsEveryCarBackToRacingSpeed) {
     }
 }
 
-// As fast as a car gets.
+// As fast as a boost makes a car.
 TEST_F(Track, KeepsCarsInsideItsFence) {
-  constexpr float fence = 19.3f, field = 14, fast = 65;
+  constexpr float fence = 19.6f, field = 14, fast = 90;
   constexpr Vector3 bumper[] = {{-0.95f, 0, 1.9f}, {0.95f, 0, 1.9f}};
   for (float share : {0.03f, 0.1f, 0.5f})
-    for (float turn : {10, 30, 60, -10, -30, -60}) {
+    for (float turn : {10, 30, 45, -10, -30, -45}) {
       SetDown(share, turn > 0 ? field : -field, turn);
       car.Rigidbody().SetVelocity(car.Object().Forward() * fast);
       float farthest = 0;

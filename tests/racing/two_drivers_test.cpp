@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "engine/bodies/rigid_body.h"
 #include "engine/scene.h"
 #include "game/data/model/user_model.h"
@@ -35,6 +37,19 @@ struct TwoDrivers : TwoPlayers {
     return *PlayedRace::Race()->GetCharacterIncludePlayer(user)->GetMovement<CharacterMovementRacingCar>();
   }
   Vector3 PlaceOf(PlayedGame& driver, PlayedGame& seenBy) { return CarOf(driver, seenBy).Object().Position(); }
+  // What nobody's phone has sent, by the server to all.
+  void ReportAnn(std::int64_t time, float speed) {
+    auto place = PlaceOf(ann, bob);
+    int user = CarOf(ann, bob).Parent()->Model()->UserIdx;
+    bob.server.Do([&] {
+      for (auto& session : bob.server.World().Sessions())
+        session->Send([&](auto& builder) {
+          Packet::Vector3 at(place.x, place.y, place.z), velocity(0, 0, speed);
+          Packet::Vector4 ahead(0, 0, 0, 1);
+          return Packet::CreateMoveServerNotify(builder, user, time, &at, false, &velocity, &ahead, 1);
+        });
+    });
+  }
   float Error(PlayedGame& driver, PlayedGame& other) {
     return (PlaceOf(driver, driver) - PlaceOf(driver, other)).Length();
   }
@@ -54,6 +69,10 @@ TEST_F(TwoDrivers, SeeEachOtherWhereTheyAre) {
   bob.server.Do([&] { bob.server.World().DropConnections(); });
   Pass(1);
   EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); })) << "after a lost line, too";
+  constexpr double farAway = 0.2;
+  bob.server.Do([&] { bob.server.World().orders.delay = farAway; });
+  Pass(1);
+  EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); }, 5)) << "over a long line, too";
 }
 
 TEST_F(TwoDrivers, DontStandInsideEachOther) {
@@ -82,17 +101,16 @@ TEST_F(TwoDrivers, AStartThatIsToldAgainPlacesTheSameCars) {
 }
 
 TEST_F(TwoDrivers, AReportByAnotherClockThrowsNobodyFar) {
+  constexpr std::int64_t byAnotherClock = 0;
+  constexpr float fast = 60;
   Pass(2);
   auto place = PlaceOf(ann, bob);
-  int user = CarOf(ann, bob).Parent()->Model()->UserIdx;
-  bob.server.Do([&] {
-    for (auto& session : bob.server.World().Sessions())
-      session->Send([&](auto& builder) {
-        Packet::Vector3 at(place.x, place.y, place.z), velocity(0, 0, 60);
-        Packet::Vector4 ahead(0, 0, 0, 1);
-        return Packet::CreateMoveServerNotify(builder, user, 0, &at, false, &velocity, &ahead, 1);
-      });
-  });
+  ReportAnn(byAnotherClock, fast);
   bob.Frames(8);
-  EXPECT_LT((PlaceOf(ann, bob) - place).Length(), 60 * 1.2f);
+  EXPECT_LT((PlaceOf(ann, bob) - place).Length(), fast * 1.2f);
+}
+
+TEST_F(TwoDrivers, AReportWithoutASpeedLosesNobody) {
+  ReportAnn(bob.server.World().Now(), std::numeric_limits<float>::quiet_NaN());
+  EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); }));
 }

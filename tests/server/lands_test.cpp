@@ -79,6 +79,16 @@ TEST_F(Lands, AreTheirOwnersToChange) {
   });
 }
 
+// They have been told whose it was.
+TEST_F(Lands, AreToldOfToThoseOnTheirWayIn) {
+  server.Do([this] {
+    auto bob = std::make_shared<Client>(server.World(), Accounts::Ticket{server.Users().Login("bob"), {}});
+    server.World().Join(bob);
+    GiveLand(server, land, *Enter("ann", 0)->Owner());
+    EXPECT_TRUE(bob->Hear<Packet::LandUpdateListServerNotify>());
+  });
+}
+
 TEST_F(Lands, AreTwoAtMostForEach) {
   server.Do([this] {
     auto ann = Enter("ann", 0);

@@ -6,6 +6,7 @@
 #include "engine/canvas/button.h"
 #include "engine/log.h"
 #include "game/data/model/contents_models.h"
+#include "game/data/model/crafting_storage_model.h"
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
@@ -150,23 +151,31 @@ TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
 }
 
 TEST_F(Tower, AVehicleIsBoughtOnce) {
-  constexpr int longboard = 2;
+  constexpr int longboard = 2, skateboard = 1, skateboardRecipe = 4;
   int gold = Gold();
   Use(game.See("vehicle shop"), 1.6f);
   auto shop = game.On("UIZundTowerVehicleShop");
-  shop.Tap(std::to_string(longboard));
-  game.Pass(0.1);
+  auto canBuy = [&](int vehicle) {
+    shop.Tap(std::to_string(vehicle));
+    game.Pass(0.1);
+    return shop.See("buttonBuy").Get<Engine::Button>()->IsInteractable();
+  };
+  EXPECT_TRUE(canBuy(skateboard));
+  ModelManager::Instance().Crafts().Add(1, skateboardRecipe, 3, 1);
+  EXPECT_FALSE(canBuy(skateboard)) << "it is being made";
+  EXPECT_TRUE(canBuy(longboard));
   shop.Tap("buttonBuy");
   game.Pass(0.5);
   BuyAtTheSecondTry();
+  Tavi::UIManager::Instance().ShowPopupNotice("", "The shop closes soon.").Subscribe();
   ASSERT_TRUE(game.WaitUntil([] { return ModelManager::Instance().Vehicles().Contains(longboard); }, 3));
   EXPECT_EQ(Gold(), gold - 4500);
+  game.Tap("buttonOk");
   game.Pass(0.5);
+  EXPECT_TRUE(game.Shows(UIUserType::ZundTowerMain)) << "also when a notice lay over it";
   game.Tap("icon");
   game.Pass(0.5);
-  shop.Tap(std::to_string(longboard));
-  game.Pass(0.1);
-  EXPECT_FALSE(shop.See("buttonBuy").Get<Engine::Button>()->IsInteractable()) << "there is only one of each";
+  EXPECT_FALSE(canBuy(longboard)) << "there is only one of each";
 }
 
 TEST_F(Tower, WhatWasBoughtIsStillTheirsAfterARestart) {

@@ -67,7 +67,7 @@ static Vector3 Flat(const Vector3& v) { return {v.x, 0, v.z}; }
 // becomes a drift.
 RaceThumbs RaceThumbs::On(const CharacterControllerPlayerRacingCar& car, const RaceSkill& skill,
                           const std::deque<RaceThumbs>& decided) {
-  constexpr float aheadSec = 0.8f, least = 12, narrow = 28, fast = 30;
+  constexpr float aheadSec = 0.8f, least = 12, narrow = 20, fast = 30;
   Vector3 velocity = Flat(car.Movement().Velocity);
   float length = Road().Way().Length(), speed = velocity.Length();
   float ahead = RoadPlace::Of(car.Object()).along + std::max(least, speed * (aheadSec + skill.reactionSec));
@@ -115,4 +115,21 @@ void PlayedRace::Swipe(Engine::Vector2 way) {
   }
   Played::Touch(Kind::TouchUp, from + way, finger);
   Drive(Step);
+}
+
+float PlayedRace::Finish() {
+  constexpr float enough = 10, longest = 100;
+  auto& car = Car();
+  auto isOver = [&] { return car.StopWatch.IsPaused(); };
+  auto mayBoost = [&] {
+    auto& driving = car.Driving();
+    return skill.drifts && !driving.BoostOn && driving.NitroGauge > enough && driving.CurrentSteer() == 0;
+  };
+  while (!isOver() && car.StopWatch.DeltaTime() < longest) {
+    DriveUntil([&] { return isOver() || mayBoost(); }, 10);
+    if (!isOver() && mayBoost()) Swipe({0, -60});
+  }
+  float best = -1e9f, own = RoadPlace::Of(car.Object()).along;
+  for (auto* other : Race()->GetCharacters()) best = std::max(best, RoadPlace::Of(other->Object()).along - own);
+  return best;
 }

@@ -55,6 +55,9 @@ class PlayedRace : public PlayedGame {
   }
   // A third finger, over the area above the brake.
   void Swipe(Engine::Vector2 way);
+  // To the goal, boosting whenever there is something to boost with. Gives back how many metres the best of the others
+  // is ahead then.
+  float Finish();
 
   RaceSkill skill;
 

@@ -52,6 +52,32 @@ class FruitRow : public RecycledScrollViewElementUI {
   void OnSelected(bool value) override { selected = value; }
 };
 
+// A screen that no file lays out, down to the words in its rows.
+class FruitSign : public RecycledScrollViewElementUI {
+ public:
+  FIELDS(RecycledScrollViewElementUI, textFruit)
+  Engine::Child<Engine::Text> textFruit;
+
+ private:
+  void Set(const ElementPtr& element) override {
+    textFruit->SetText("fruit " + std::to_string(static_cast<Fruit&>(*element).id));
+  }
+};
+
+class FruitStall : public Fruits {
+ public:
+  FIELDS(Fruits)
+  FruitStall() { ids = {4, 7}; }
+
+ private:
+  const Engine::ComponentClass* RowClass() const override { return &Engine::ClassOf<FruitSign>(); }
+};
+
+struct FruitScreen : Engine::Component {
+  FIELDS(Component, scrollViewFruits)
+  Engine::Child<FruitStall> scrollViewFruits;
+};
+
 struct ListTest : testing::Test {
   ListTest() {
     Engine::RegisterEngine();
@@ -150,6 +176,16 @@ TEST_F(ListTest, APageThatWasNeverShownRefreshesWhenItIs) {
   page.SetActive(true);
   player.Frames(3);
   EXPECT_EQ(hidden.Proxies().size(), 2u);
+}
+
+TEST_F(ListTest, AListThatNoFileLaysOutShowsItsRows) {
+  Engine::ComponentClasses::Register<FruitSign, FruitStall>();
+  auto& screen = Engine::SceneObject::Create("screen", view->Object().Parent()).Add<FruitScreen>();
+  player.Frames(3);
+  auto* last = screen.scrollViewFruits->View->GetElementUIByIdentifier(std::int64_t(7));
+  ASSERT_TRUE(last);
+  EXPECT_EQ(static_cast<FruitSign*>(last)->textFruit->GetText(), "fruit 7");
+  EXPECT_GT(last->Object().Rect()->Size().x, 500) << "rows are as wide as the list";
 }
 
 TEST_F(ListTest, ARefreshThatFailsDoesNotBlockTheNext) {

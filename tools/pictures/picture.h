@@ -12,11 +12,12 @@ struct Turn : Engine::Record {
 };
 
 struct Model : Engine::Record {
-  FIELDS(Engine::Record, of, at, scale, yaw, only, turns, looks, wears, clip, motion, time)
-  std::string of;  // a template, by its path in the content or among the models that exist for pictures only
+  FIELDS(Engine::Record, of, at, scale, yaw, only, without, turns, looks, wears, clip, motion, time)
+  std::string of;  // a template or scene, by its path in the content or among the models that exist for pictures only
   Engine::Vector3 at, scale{1, 1, 1};
   float yaw = 0;
-  std::string only;  // of all its objects, the one that shows, with those below it
+  std::string only;     // of all its objects, the one that shows, with those below it
+  std::string without;  // the one that doesn't
   std::vector<Turn> turns;
   // A person, dressed as in the game: what the tables know of these numbers, and default clothes where they leave gaps.
   std::vector<int> looks, wears;
@@ -40,8 +41,8 @@ struct Piece : Engine::Record {
 };
 
 struct Picture : Engine::Record {
-  FIELDS(Engine::Record, name, tint, tintedModelParts, hasMask, size, yaw, pitch, margin, sky, ground, models, backdrop,
-         pieces)
+  FIELDS(Engine::Record, name, tint, tintedModelParts, hasMask, size, yaw, pitch, margin, metres, sky, ground, models,
+         backdrop, pieces)
   std::string name;  // the file, without its ending
   // What the game colours: in a white picture of its own that lies on this one, or, in this one, told by a mask.
   std::string tint, tintedModelParts = "hair";
@@ -49,6 +50,7 @@ struct Picture : Engine::Record {
   Engine::Vector2 size{128, 128};
   float yaw = 28, pitch = 20;  // from where the models are seen: 0 is their front
   float margin = 0.05f;
+  float metres = 0;  // a map: what lies around the world's middle, so many metres from top to bottom
   Engine::Color sky = Engine::Color::Clear(), ground = Engine::Color::Clear();
   std::vector<Model> models, backdrop;  // the picture is as large as it takes to show the former
   std::vector<Piece> pieces;

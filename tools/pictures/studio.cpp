@@ -31,8 +31,10 @@ using namespace Engine;
 
 namespace {
 
-// Each pixel is the mean of this many on a side.
-constexpr int Finer = 4;
+// Each pixel is the mean of this many on a side, as long as a texture has room for them.
+int FinerThan(const Picture& picture) {
+  return std::min(4, int(Texture::MaxSize / std::max(picture.size.x, picture.size.y)));
+}
 // Models are scaled to this half height, and seen from this far, so that shadows and edges look alike on all.
 constexpr float HalfHeight = 5, Distance = 28;
 // Layers of a picture's meshes.
@@ -44,7 +46,7 @@ constexpr int Backdrop = 20;
 void KeepLooks(nlohmann::json& object) {
   if (object.contains("components"))
     std::erase_if(object["components"].get_ref<nlohmann::json::array_t&>(), [](auto& component) {
-      return component["is"] != "MeshRenderer" && component["is"] != "SkinnedMesh";
+      return component["is"] != "MeshRenderer" && component["is"] != "SkinnedMesh" && component["is"] != "Copies";
     });
   if (!object.contains("children")) return;
   for (auto& child : object["children"]) KeepLooks(child);
@@ -65,6 +67,20 @@ struct Range {
   float Half() const { return (max - min) / 2; }
 };
 
+void Scale(std::vector<MeshInstance>& meshes, float scale) {
+  for (auto& instance : meshes) instance.matrix = Matrix4::At({}, {}, Vector3::One() * scale) * instance.matrix;
+}
+
+// North is up, and a metre is as long everywhere.
+CameraView FromAbove(std::vector<MeshInstance>& meshes, const Picture& picture) {
+  Scale(meshes, 2 * HalfHeight / picture.metres);
+  CameraView view;
+  view.view = Matrix4::View(Vector3::Up() * Distance, Quaternion::FromEuler(90, 0, 0));
+  view.projection = Matrix4::Orthographic(HalfHeight, picture.size.x / picture.size.y, 1, 2 * Distance);
+  view.background = Background::Plain;
+  return view;
+}
+
 // Scales the models, and finds the place and angle from which those before the backdrop fill the picture.
 CameraView Fit(std::vector<MeshInstance>& meshes, std::size_t backdrop, const Picture& picture) {
   auto rotation = Quaternion::FromEuler(picture.pitch, 180 + picture.yaw, 0);
@@ -73,7 +89,7 @@ CameraView Fit(std::vector<MeshInstance>& meshes, std::size_t backdrop, const Pi
   std::span subject(meshes.data(), backdrop);
   EachCorner(subject, Matrix4::View({}, rotation), [&](const Vector3& at) { x.Add(at.x), y.Add(at.y), z.Add(at.z); });
   float scale = meshes.empty() ? 1 : HalfHeight / std::max(y.Half(), x.Half() / aspect);
-  for (auto& instance : meshes) instance.matrix = Matrix4::At({}, {}, Vector3::One() * scale) * instance.matrix;
+  Scale(meshes, scale);
   Vector3 middle = meshes.empty() ? Vector3() : Vector3{x.Middle(), y.Middle(), z.Middle()} * scale;
   float tangent = 0.1f;
   // What is near looks larger: move until both sides have the same margin.
@@ -93,16 +109,16 @@ CameraView Fit(std::vector<MeshInstance>& meshes, std::size_t backdrop, const Pi
 }
 
 // The finer picture's colours are already multiplied with their alpha.
-std::shared_ptr<Texture> Shrink(const Texture& fine) {
-  auto small = std::make_shared<Texture>(fine.Width() / Finer, fine.Height() / Finer);
+std::shared_ptr<Texture> Shrink(const Texture& fine, int times) {
+  auto small = std::make_shared<Texture>(fine.Width() / times, fine.Height() / times);
   for (int y = 0; y < small->Height(); ++y)
     for (int x = 0; x < small->Width(); ++x) {
       Color sum = Color::Clear();
-      for (int i = 0; i < Finer * Finer; ++i) {
-        auto color = fine.GetPixel(x * Finer + i % Finer, y * Finer + i / Finer);
+      for (int i = 0; i < times * times; ++i) {
+        auto color = fine.GetPixel(x * times + i % times, y * times + i / times);
         sum = {sum.r + color.r, sum.g + color.g, sum.b + color.b, sum.a + color.a};
       }
-      if (sum.a > 0) small->SetPixel(x, y, {sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a / (Finer * Finer)});
+      if (sum.a > 0) small->SetPixel(x, y, {sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a / (times * times)});
     }
   return small;
 }
@@ -151,10 +167,13 @@ std::filesystem::path Studio::Find(const std::string& model) const {
 SceneObject& Studio::Make(const Model& model) const {
   auto file = Find(model.of);
   auto tree = ParseWithParts(ReadFile(file).value(), file.generic_string());
+  if (tree.is_array()) tree = {{"children", std::move(tree)}};
   KeepLooks(tree);
-  if (!model.only.empty())
-    std::erase_if(tree["children"].get_ref<nlohmann::json::array_t&>(),
-                  [&](auto& child) { return child["name"] != model.only; });
+  if (!model.only.empty() || !model.without.empty())
+    std::erase_if(tree["children"].get_ref<nlohmann::json::array_t&>(), [&](auto& child) {
+      auto name = child.value("name", "");
+      return model.only.empty() ? name == model.without : name != model.only;
+    });
   return Template::Parse(tree.dump(), model.of)->Instantiate();
 }
 
@@ -284,14 +303,16 @@ void Studio::AddPiece(Frame& frame, const Piece& piece, Vector2 size, Show show)
 
 std::shared_ptr<Texture> Studio::Draw(const Picture& picture, Show show) {
   Stand(picture.models);
+  if (picture.metres > 0) content.player.Pass(1);  // what stands at many places comes later
   std::vector<MeshInstance> subject;
   AddMeshes(subject);
   auto first = roots.size();
   Stand(picture.backdrop);
   for (auto* root : std::span(roots).subspan(first)) root->SetLayerOfTree(Backdrop);
   Frame frame;
+  int finer = FinerThan(picture);
   AddModels(frame, picture, show);
-  frame.cameras = {Fit(frame.meshes, subject.size(), picture)};
+  frame.cameras = {picture.metres > 0 ? FromAbove(frame.meshes, picture) : Fit(frame.meshes, subject.size(), picture)};
   if (show == Show::Untinted) frame.cameras[0].cullingMask = Plain;
   auto ground = Mesh::Plane({400, 400});
   Material groundLook(picture.ground);
@@ -300,9 +321,9 @@ std::shared_ptr<Texture> Studio::Draw(const Picture& picture, Show show) {
   frame.sun.direction = Quaternion::FromEuler(0, 180 + picture.yaw, 0) * Vector3{-0.5f, -0.8f, 0.65f};
   frame.sun.shadowStrength = 0.7f;
   frame.ambient = {0.56f, 0.55f, 0.56f};
-  frame.canvas.SetTransform(Transform2D::At({}, 0, {float(Finer), float(Finer)}));
+  frame.canvas.SetTransform(Transform2D::At({}, 0, {float(finer), float(finer)}));
   AddPieces(frame, picture, show);
-  renderer.Draw(frame, int(picture.size.x) * Finer, int(picture.size.y) * Finer);
+  renderer.Draw(frame, int(picture.size.x) * finer, int(picture.size.y) * finer);
   Clear();
-  return Shrink(*renderer.ReadBack());
+  return Shrink(*renderer.ReadBack(), finer);
 }

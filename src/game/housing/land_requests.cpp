@@ -86,6 +86,7 @@ Observable<bool> Land::LandBuildingChangeClient(const std::shared_ptr<LandModel>
 
 void Land::RegisterNotify() {
   Tavi::OnPush<Packet::LandUpdateListServerNotify>([](const auto& packet) {
+    if (!ModelManager::Instance().IsInitialized()) return;  // at sign-in, all of it comes later
     int own = ModelManager::Instance().GetUserModel().UserIdx;
     bool hasGot = false;
     Change([&](auto& lands) {

@@ -24,7 +24,7 @@ void UIBeginningQuest::Set() {
   buttonReward->Clicked()
       .Subscribe([this, id = quest->Id] {
         PacketHandlerWorld::BeginningQuestRewardClient(id)
-            .Subscribe([] { Tavi::UIManager::Instance().Back(); })
+            .Subscribe([this] { Tavi::UIManager::Instance().Close(GetId()); })
             .AddTo(disposables);
       })
       .AddTo(disposables);

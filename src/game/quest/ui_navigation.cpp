@@ -1,5 +1,7 @@
 #include "game/quest/ui_navigation.h"
 
+#include <cmath>
+
 #include "engine/application.h"
 #include "engine/scene_object.h"
 #include "game/quest/navigation_manager.h"
@@ -17,6 +19,8 @@ using Tavi::UIManager;
 void UINavigation::OnStart() {
   UI::OnStart();
   UIManagerExtension::UseEmptyCamera(*this);
+  for (auto* name : Object().GetAllInTree<ButtonNavigationPopup>())
+    if (auto* rect = name->Object().Rect()) names.emplace_back(*rect, rect->AnchoredPosition());
 }
 
 std::optional<WorldManager::PlayerPoint> UINavigation::PlaceInTheCity() {
@@ -36,6 +40,17 @@ void UINavigation::OnUpdate() {
   auto way = (place->position - centerWorldPosition) * pixelPerMeter;
   transformMyPosition->SetLocalPosition({way.x, way.z, 0});
   transformMyPosition->SetLocalRotation(Engine::Quaternion::FromEuler(0, 0, -place->angle));
+  MakeRoom({way.x, way.z});
+}
+
+void UINavigation::MakeRoom(Engine::Vector2 arrow) {
+  constexpr float around = 30;
+  for (auto& [name, home] : names) {
+    if (!name) continue;
+    auto away = home - arrow, apart = name->Size() * 0.5f + Engine::Vector2(around, around);
+    bool isCovered = std::abs(away.x) < apart.x && std::abs(away.y) < apart.y;
+    name->SetAnchoredPosition(isCovered ? Engine::Vector2(home.x, arrow.y + std::copysign(apart.y, away.y)) : home);
+  }
 }
 
 void UINavigationPopup::Set(const DesignPtr<NavigationWaypointDesign>& design) {

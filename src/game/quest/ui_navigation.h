@@ -23,10 +23,13 @@ class UINavigation : public Tavi::UIUser {
  private:
   // Outside the city: where the player was in it last.
   static std::optional<WorldManager::PlayerPoint> PlaceInTheCity();
+  // Names that the player's arrow would cover step aside.
+  void MakeRoom(Engine::Vector2 arrow);
 
   Engine::Vector3 centerWorldPosition;  // the middle of the map
   float pixelPerMeter = 1.4f;
   Engine::Child<Engine::SceneObject> transformMyPosition;
+  std::vector<std::pair<Engine::Ref<Engine::RectTransform>, Engine::Vector2>> names;  // and where they belong
 };
 
 // One place, and the offer to be led there.

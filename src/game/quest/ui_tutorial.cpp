@@ -28,7 +28,7 @@ void UITutorial::Set(const DesignPtr<TutorialDesign>& design) {
 }
 
 void UITutorial::CompleteTutorial(int id) {
-  auto close = [] { Tavi::UIManager::Instance().Back(); };
+  auto close = [this] { Tavi::UIManager::Instance().Close(GetId()); };
   if (ModelManager::Instance().Tutorials().IsCompleted(id)) return close();
   PacketHandlerWorld::TutorialDoneClient(id).Subscribe(close).AddTo(this);
 }

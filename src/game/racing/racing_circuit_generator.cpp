@@ -203,7 +203,7 @@ void RacingCircuitGenerator::GenerateChunk(int number, Looks& looks) {
 // A fence where cars are turned back, and beyond it the slope down to the land.
 void RacingCircuitGenerator::AddSurroundings(const RacingRoadChunk& chunk, Looks& looks) const {
   constexpr float height = 0.9f, bank = 14, land = -0.5f;
-  constexpr float give = 1.3f;  // so far a fast car gets into a wall
+  constexpr float give = 1.6f;  // so far a boosted car gets into a wall
   float outside = roadWidth / 2 + fieldWidth, at = outside - WallThickness / 2 + give;
   looks.fence.strip.Add(chunk, Strip::At(-at, height), Strip::At(-at));
   looks.fence.strip.Add(chunk, Strip::At(at), Strip::At(at, height));

@@ -38,11 +38,12 @@ Observable<Unit> UIBuyConfirm::Set(const std::string& desc, const ButtonBuy::Pri
 
 void UIBuyConfirm::Ask(const std::string& desc, const ButtonBuy::Prices& values,
                        std::function<Observable<Unit>()> buy) {
+  auto shop = UIManager::Instance().TopUI().Value()->Id;
   auto& popup = *UIManager::Instance().Push(UIUserType::BuyConfirm).Get<UIBuyConfirm>();
-  popup.answer = popup.Set(desc, values).Subscribe([&popup, buy = std::move(buy)] {
-    popup.buying.Start(buy(), [&popup] {
+  popup.answer = popup.Set(desc, values).Subscribe([&popup, shop, buy = std::move(buy)] {
+    popup.buying.Start(buy(), [&popup, shop] {
       Tavi::SoundTrigger::PlayOf(popup.Object());
-      UIManager::Instance().Back(2);
+      for (auto screen : {popup.GetId(), shop}) UIManager::Instance().Close(screen);
     });
   });
 }

@@ -3,9 +3,17 @@
 #include <algorithm>
 
 #include "engine/log.h"
+#include "ui/list/list_builder.h"
 #include "ui/list/recycled_scroll_view.h"
 
 namespace Tavi {
+
+static constexpr Engine::Vector2 SizeWithoutFile{600, 480};
+
+void ListAdapterBase::OnMadeForField() {
+  Object().GetOrAdd<Engine::RectTransform>().SetSizeDelta(SizeWithoutFile);
+  if (auto* row = RowClass()) BuildList(Object(), *row).Refresh();
+}
 
 // Whatever goes wrong in a request or in what its answer sets off, the next one must not be refused.
 void ListAdapterBase::Ask(bool refresh, const std::function<void(Elements, bool)>& onDone) {

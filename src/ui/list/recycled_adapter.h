@@ -26,7 +26,8 @@ class RecycledScrollViewAdapter : public Engine::Component {
   virtual bool IsLast() = 0;
 };
 
-// Keeps its elements in a list; a game's list only answers one request with them.
+// Keeps its elements in a list; a game's list only answers one request with them. Where no file lays the list out, it
+// makes all else that it needs itself.
 class ListAdapterBase : public RecycledScrollViewAdapter {
  public:
   FIELDS(RecycledScrollViewAdapter)
@@ -39,8 +40,11 @@ class ListAdapterBase : public RecycledScrollViewAdapter {
   void Remove(int seq) override;
   void Clear() override;
   bool IsLast() override { return isLast; }
+  void OnMadeForField() override;
 
  protected:
+  // The class of its rows, for lists that no file lays out.
+  virtual const Engine::ComponentClass* RowClass() const { return nullptr; }
   using Elements = std::optional<std::vector<ElementPtr>>;
   virtual void RequestElements(bool refresh, std::function<void(Elements, bool isLast)> onDone) = 0;
   // An element whose identifier is in the list already is logged and dropped.

@@ -45,6 +45,10 @@ std::shared_ptr<CraftingModel> CraftingStorageModel::Get(int stationId) const {
   return found == crafts.end() ? nullptr : *found;
 }
 
+bool CraftingStorageModel::IsMaking(int item) const {
+  return std::ranges::any_of(crafts, [=](auto& craft) { return craft->design()->productItemId == item; });
+}
+
 void CraftingStorageModel::Add(int stationId, int recipeId, int citizenLevel, int count) {
   auto recipe = DesignManager::Craft::GetRecipeDesign(recipeId);
   int time = DesignManager::Craft::GetFinalProductionTime(*recipe, citizenLevel, count);

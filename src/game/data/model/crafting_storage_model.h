@@ -38,6 +38,8 @@ class CraftingStorageModel {
   // None when nothing is made there.
   std::shared_ptr<CraftingModel> Get(int stationId) const;
   bool Exist(int stationId) const { return Get(stationId) != nullptr; }
+  // Anywhere.
+  bool IsMaking(int item) const;
   void Add(int stationId, int recipeId, int citizenLevel, int count);
   void Remove(int stationId);
   void CompleteNow(int stationId);

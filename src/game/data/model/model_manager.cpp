@@ -157,9 +157,7 @@ bool ModelManager::EnoughCraftSpace(int stationId) const {
 static bool IsHad(const ModelManager& models, const Design::Craft::RecipeDesign& design) {
   int product = design.productItemId;
   return design.productDesign()->Type.MainType == TypeDesign::ItemMainType::Vehicle &&
-         (models.Vehicles().Contains(product) || std::ranges::any_of(models.Crafts().models(), [=](auto& craft) {
-            return craft->design()->productItemId == product;
-          }));
+         (models.Vehicles().Contains(product) || models.Crafts().IsMaking(product));
 }
 
 bool ModelManager::IsCraftable(int stationId, const Design::Craft::RecipeDesign& design) const {

@@ -22,9 +22,9 @@ Observable<Unit> FurnitureObjectStorage::Set(const std::vector<Packet::Furniture
 
   std::vector<Observable<Unit>> creations;
   for (auto& info : list) {
-    if (auto* piece = TryGetFurniture(info.FurnitureSerialIndex())) {
-      EntryOf(*piece)->saved = FurnitureLocation(info);
-      piece->locatedModel()->Set(FurnitureLocation(info));
+    if (auto* known = EntryOf(info.FurnitureSerialIndex())) {
+      known->saved = FurnitureLocation(info);
+      known->piece->locatedModel()->Set(FurnitureLocation(info));
     } else if (auto model = LocatedFurnitureModel::Read(info)) {
       creations.push_back(Create(model));
     }
@@ -49,14 +49,21 @@ Observable<Unit> FurnitureObjectStorage::Create(const std::shared_ptr<LocatedFur
 void FurnitureObjectStorage::AddListed(FurnitureObject& piece) {
   auto serial = piece.model()->Serial;
   auto place = listed.find(serial);
-  if (place == listed.end() || TryGetFurniture(serial)) return piece.Object().Destroy();
+  if (place == listed.end() || EntryOf(serial)) return piece.Object().Destroy();
   piece.locatedModel()->Set(place->second);
   entries.push_back({piece, Edit::None, place->second});
 }
 
-FurnitureObject* FurnitureObjectStorage::TryGetFurniture(std::int64_t serial) const {
+// Also one that is still being saved: the room's news may come before the answer.
+FurnitureObjectStorage::Entry* FurnitureObjectStorage::EntryOf(std::int64_t serial) {
   for (auto& entry : entries)
-    if (entry.piece && entry.saved && entry.piece->model()->Serial == serial) return entry.piece;
+    if (entry.piece && entry.piece->model()->Serial == serial) return &entry;
+  return nullptr;
+}
+
+FurnitureObject* FurnitureObjectStorage::TryGetFurniture(std::int64_t serial) const {
+  for (auto* piece : GetFurnitureObjects())
+    if (piece->model()->Serial == serial) return piece;
   return nullptr;
 }
 

@@ -62,6 +62,7 @@ class FurnitureObjectStorage {
 
     bool IsMoved() const;
   };
+  Entry* EntryOf(std::int64_t serial);
   Entry* EntryOf(const FurnitureObject& piece);
   const Entry* EntryOf(const FurnitureObject& piece) const;
   Pieces With(Edit edit) const;

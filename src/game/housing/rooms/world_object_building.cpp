@@ -41,6 +41,7 @@ Observable<Unit> WorldObjectBuilding::InitBuilding() {
   auto land = DesignManager::Building::FindLandDesign(LandId());
   if (!info || !land) return Observable<Unit>::Return({});
   Set(Tavi::ToText(info->Alias()), info->Active());
+  wasOwned = IsOwned();
   return Build(TypeDesign::HouseGroupType(land->Grade()), change ? RoomLayout::Read(*change) : RoomLayout::Read(*info));
 }
 
@@ -72,8 +73,10 @@ bool WorldObjectBuilding::IsOwned() const {
   return land && land->UserIndex() == OwnIndex();
 }
 
+// The city may have told already whose the land is now.
 void WorldObjectBuilding::OnBuildingOwnedChangeServerNotify(const Packet::BuildingOwnedChangeServerNotify& packet) {
-  if (IsOwned() != (packet.OwnedUserIndex() == OwnIndex())) changed.OnNext();
+  bool isOwned = packet.OwnedUserIndex() == OwnIndex();
+  if (std::exchange(wasOwned, isOwned) != isOwned) changed.OnNext();
 }
 
 // Both who gets the floor and who loses it begin anew in the city.

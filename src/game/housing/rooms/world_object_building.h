@@ -41,7 +41,7 @@ class WorldObjectBuilding : public RoomWorld {
                                               const Furnitures& takenBack) override;
 
   std::string alias;
-  bool active = false, isOwnerChangeMessageOpen = false;
+  bool active = false, wasOwned = false, isOwnerChangeMessageOpen = false;
 };
 
 }  // namespace Game

@@ -61,7 +61,7 @@ bool UIFloorSettingPopup::CanSave() const {
 
 void UIFloorSettingPopup::Save() {
   PacketHandlerWorld::Building::BuildingFloorSettingClient(m_inputField->GetText(), m_currentState == OpenState::Open)
-      .Subscribe([] { UIManager::Instance().Back(); })
+      .Subscribe([this] { UIManager::Instance().Close(GetId()); })
       .AddTo(this);
 }
 

@@ -27,7 +27,7 @@ static Engine::Subscription AskAndClose(F change) {
         auto* room = WorldManager::Instance().CurrentWorld<RoomWorld>();
         return room ? change(*room) : Observable<Unit>::Empty();
       })
-      .Subscribe([] { UIManager::Instance().BackIf(Tavi::UIUserType::HouseExpansion); });
+      .Subscribe([] { UIManager::Instance().Close(Tavi::UIUserType::HouseExpansion); });
 }
 
 static std::string CountOfCells(const HouseModel& house) {

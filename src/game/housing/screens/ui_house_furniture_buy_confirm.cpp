@@ -15,8 +15,7 @@ using Tavi::UIManager;
 
 static FurnitureEditingManager& Editor() { return FurnitureEditingManager::Instance(); }
 
-// Whatever the player has closed or opened meanwhile.
-static void Close() { UIManager::Instance().BackIf(Tavi::UIUserType::UIHouseFurnitureBuyConfirm); }
+static void Close() { UIManager::Instance().Close(Tavi::UIUserType::UIHouseFurnitureBuyConfirm); }
 
 Observable<Unit> UIHouseFurnitureBuyConfirm::Show() {
   return Observable<Unit>::Defer([] {

@@ -158,8 +158,9 @@ void CraftingRecipe::UpdateProgress() {
 void CraftingRecipe::Cancel() {
   Tavi::UIManager::Instance()
       .ShowPopupYesOrNo("", GetString("ui_crafting_cancel_question"))
-      .Subscribe([this, station = model->stationId](bool yes) {
-        if (yes) PacketHandlerWorld::Craft::Cancel(station).Subscribe().AddTo(this);
+      .Subscribe([this, craft = model](bool yes) {
+        bool isLate = craft->completed();  // ready since the question came up
+        if (yes && !isLate) PacketHandlerWorld::Craft::Cancel(craft->stationId).Subscribe().AddTo(this);
       })
       .AddTo(this);
 }

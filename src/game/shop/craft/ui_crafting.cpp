@@ -43,7 +43,7 @@ void CraftMenuDetail::Setup(RecipePtr selected, int station) {
   design = std::move(selected);
   stationId = station;
   Object().SetActive(design != nullptr);
-  Show();
+  if (design) SetCount(productionCount);  // four pieces of cloth don't make four chairs possible
 }
 
 int CraftMenuDetail::GetPossibleProductionCount(int wish) const {

@@ -97,14 +97,18 @@ void UIZundTowerBeautyShop::Restore() {
   User().AppearanceEquipPreviewModel->Restore();
 }
 
+// Nobody keeps a look that was only tried on, not even one that is owned.
+void UIZundTowerBeautyShop::Leave() {
+  if (WorldObjectZundTower::Current()) Restore();
+  UIManager::Instance().Back();
+}
+
 void UIZundTowerBeautyShop::ClickButtonBack() {
-  if (!WorldObjectZundTower::Current() || Basket().IsBasketEmpty()) return UIManager::Instance().Back();
+  if (!WorldObjectZundTower::Current() || Basket().IsBasketEmpty()) return Leave();
   UIManager::Instance()
       .ShowPopupYesOrNo("", GetString("ui_beautyshop_message2"))
       .Subscribe([this](bool yes) {
-        if (!yes) return;
-        Restore();
-        UIManager::Instance().Back();
+        if (yes) Leave();
       })
       .AddTo(this);
 }

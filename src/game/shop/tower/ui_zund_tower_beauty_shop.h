@@ -20,6 +20,7 @@ class UIZundTowerBeautyShop : public Tavi::UIUser {
   void Try(const DesignPtr<BeautyShopGoodsColorDesign>& goods);
   void Buy();
   void Restore();
+  void Leave();
   void ClickButtonBack();
   ShoppingBasketBeautyShop& Basket() const;
 

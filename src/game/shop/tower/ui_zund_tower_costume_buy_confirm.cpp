@@ -14,12 +14,10 @@ using Tavi::UIManager;
 void UIZundTowerCostumeBuyConfirm::OnStart() {
   UIUser::OnStart();
   if (auto* tower = WorldObjectZundTower::Current())
-    tower->CostumeShoppingBasket.Changed.Observe().Subscribe([this] { LeaveIfEmpty(); }).AddTo(this);
-}
-
-void UIZundTowerCostumeBuyConfirm::LeaveIfEmpty() {
-  auto* tower = WorldObjectZundTower::Current();
-  if (tower && tower->CostumeShoppingBasket.IsBasketEmpty()) UIManager::Instance().BackIf(GetId());
+    tower->CostumeShoppingBasket.Changed.Observe()
+        .Filter([tower] { return tower->CostumeShoppingBasket.IsBasketEmpty(); })
+        .Subscribe([this] { UIManager::Instance().Close(GetId()); })
+        .AddTo(this);
 }
 
 void UIZundTowerCostumeBuyConfirm::Set() {

@@ -4,6 +4,7 @@
 #include "core/transform_ex.h"
 #include "engine/camera.h"
 #include "engine/scene_object.h"
+#include "game/data/model/crafting_storage_model.h"
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/vehicle_storage_model.h"
@@ -47,10 +48,12 @@ void UIZundTowerVehicleShop::Select(const Goods& design) {
   selectedGoods = design;
 }
 
-// There is only one of each.
+// There is only one of each, also when it is still being made.
 bool UIZundTowerVehicleShop::IsPurchasable(const VehicleShopGoodsDesign& design) const {
   auto& models = ModelManager::Instance();
-  return models.Items().HasEnough(design.Price) && !models.Vehicles().Contains(design.Design->Id);
+  int vehicle = design.Design->Id;
+  return models.Items().HasEnough(design.Price) && !models.Vehicles().Contains(vehicle) &&
+         !models.Crafts().IsMaking(vehicle);
 }
 
 void UIZundTowerVehicleShop::CreatePreview(const DesignPtr<VehicleDesign>& design) {

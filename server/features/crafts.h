@@ -1,0 +1,10 @@
+#pragma once
+
+namespace Server {
+
+struct Account;
+
+// Whether somebody has such a thing, or is making it.
+bool HasOrMakes(Account& account, int item);
+
+}  // namespace Server
