@@ -1,61 +1,106 @@
 // What five thinking bots cost: a frame of a match against the same frame with their trees at rest, which may take two
-// thirds of it. With MATCHES=20 it plays so many matches first and prints their figures, for whoever tunes the tables.
+// thirds of it. With MATCHES=10 it lets each of some persons play so many matches first, or one alone with
+// PERSON=sensibly, and prints how they end: for whoever tunes the tables and the bots.
 #include "support/match.h"
 
+#include <algorithm>
+#include <array>
 #include <cstdio>
 #include <cstdlib>
+#include <string>
 #include <utility>
 
 #include "bench/floor.h"
+#include "game/basketball/ball/ball_world_info.h"
 #include "bench/picture.h"
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
 #include "server/room.h"
+#include "support/match_person.h"
 
 using Server::BasketballReferee;
 
 namespace {
 
-BasketballReferee::Record SumUp(PlayedMatch& game) {
-  BasketballReferee::Record sum;
-  game.server.Do([&] {
-    for (auto& session : game.server.World().Sessions()) {
-      auto* referee = game.server.Get<Server::Courts>().RefereeOf(*session);
-      if (!referee) continue;
-      sum = {};
-      for (auto& [user, record] : referee->Records()) {
-        sum.shots += record.shots;
-        sum.block += record.block;
-        sum.rebound += record.rebound;
-        sum.steal += record.steal;
-      }
-    }
-  });
-  return sum;
+constexpr std::pair<const char*, MatchPerson::Manner> Persons[] = {{"plays sensibly", MatchPerson::Manner::Sensible},
+                                                                   {"throws from afar", MatchPerson::Manner::FromAfar},
+                                                                   {"throws blindly", MatchPerson::Manner::Blind},
+                                                                   {"does nothing", MatchPerson::Manner::Idle}};
+
+constexpr const char* DeedNames[] = {"points", "shots", "blocks", "steals", "rebounds", "loose balls", "assists"};
+using Deeds = std::array<int, std::size(DeedNames)>;
+
+void Add(Deeds& sum, const BasketballReferee::Record& record) {
+  std::size_t i = 0;
+  for (int count :
+       {record.score, record.shots, record.block, record.steal, record.rebound, record.looseBall, record.assist})
+    sum[i++] += count;
 }
 
-// The player runs about and passes on what comes.
+void Print(const char* name, const Deeds& deeds) {
+  std::printf("  %s:", name);
+  for (std::size_t i = 0; i < deeds.size(); ++i) std::printf(" %d %s", deeds[i], DeedNames[i]);
+  std::printf("\n");
+}
+
+// Of all matches that somebody has played.
+struct Figures {
+  int won = 0, mine = 0, theirs = 0;
+  Deeds own{}, all{};
+  int moments = 0, crowded = 0;  // with four players under the hoop
+};
+
+bool IsCrowded(const Game::WorldObjectBasketBall& match) {
+  constexpr float near = 2.2f;
+  return std::ranges::count_if(match.GetPlayers(), [&](auto* player) {
+           return Engine::Distance(player->PlanePosition(), match.WorldInfo()->RimCenterPosPlane) < near;
+         }) >= 4;
+}
+
+void AddDeeds(PlayedMatch& game, int user, Figures& sum) {
+  game.server.Do([&] {
+    for (auto& session : game.server.World().Sessions()) {
+      if (session->UserIndex() != user) continue;
+      auto& records = game.server.Get<Server::Courts>().RefereeOf(*session)->Records();
+      for (auto& [each, record] : records) Add(sum.all, record);
+      Add(sum.own, records.at(user));
+    }
+  });
+}
+
+void PlayMatch(unsigned seed, MatchPerson::Manner manner, Figures& sum) {
+  PlayedMatch game{seed};
+  game.WaitForPlay();
+  auto& match = *game.Match();
+  auto& person = *match.GetMatchPlayer();
+  MatchPerson thumbs(game, manner);
+  while (!match.isEnd) {
+    thumbs.Act();
+    game.Pass(MatchPerson::Moment);
+    if (!match.isAiPlayerEnabled) continue;
+    ++sum.moments;
+    sum.crowded += IsCrowded(match);
+  }
+  int mine = match.ScoreHome().Value(), theirs = match.ScoreAway().Value();
+  if (!person.IsHomeTeam) std::swap(mine, theirs);
+  std::printf("%d : %d\n", mine, theirs);
+  std::fflush(stdout);
+  sum.won += mine > theirs;
+  sum.mine += mine;
+  sum.theirs += theirs;
+  AddDeeds(game, person.UserIndex(), sum);
+}
+
 void PlayMatches(int count) {
-  for (int i = 0; i < count; ++i) {
-    PlayedMatch game{unsigned(i + 1)};
-    game.WaitForPlay();
-    auto& match = *game.Match();
-    int goals = 0, late = 0, points = 0;
-    bool wasLate = false;
-    while (!match.isEnd)
-      game.RunAbout(1, [&] {
-        match.Pass(*match.GetMatchPlayer());
-        bool isLate = game.Shows(Tavi::UIUserType::BasketBallEffectAttackTimeOver);
-        late += isLate && !wasLate;
-        wasLate = isLate;
-        int sum = match.ScoreHome().Value() + match.ScoreAway().Value();
-        goals += sum > points;
-        points = sum;
-      });
-    auto sum = SumUp(game);
-    std::printf("match %d: %d : %d, %d of %d shots, %d blocks, %d rebounds, %d steals, %d attacks ran out\n", i + 1,
-                match.ScoreHome().Value(), match.ScoreAway().Value(), goals, sum.shots, sum.block, sum.rebound,
-                sum.steal, late);
+  auto* only = std::getenv("PERSON");
+  for (auto& [name, manner] : Persons) {
+    if (only && std::string(name).find(only) == std::string::npos) continue;
+    Figures sum;
+    for (int i = 0; i < count; ++i) PlayMatch(unsigned(i + 1), manner, sum);
+    std::printf("Who %s wins %d of %d, %.1f : %.1f; a crowd under the hoop %d %% of the time\n", name, sum.won, count,
+                double(sum.mine) / count, double(sum.theirs) / count, sum.crowded * 100 / std::max(sum.moments, 1));
+    Print("that person", sum.own);
+    Print("all", sum.all);
   }
 }
 

@@ -36,7 +36,7 @@ void Accounts::Load(const json& all) {
   Read(all.at("states"));
 }
 
-void Accounts::Save() {
+void Accounts::Save() try {
   bool isTouched = IsTouched();
   for (auto& [id, account] : byGuestId) isTouched |= account->IsTouched();
   if (!isTouched) return;
@@ -51,6 +51,8 @@ void Accounts::Save() {
   if (text == written) return;
   Engine::WriteFile(file, text);
   written = std::move(text);
+} catch (const std::exception& error) {
+  Engine::Log::Exception(error);
 }
 
 std::shared_ptr<Account> Accounts::Login(const std::string& guestId) {

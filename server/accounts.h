@@ -46,7 +46,7 @@ class Accounts : public States {
  public:
   // A damaged file is set aside.
   explicit Accounts(std::filesystem::path file);
-  // Does nothing when nothing has changed.
+  // Before anybody hears of a change. Does nothing when there is none.
   void Save();
 
   // An unknown guest is welcome; one without an id gets one.

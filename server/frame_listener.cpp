@@ -38,9 +38,10 @@ class Connection : public Peer, public std::enable_shared_from_this<Connection> 
                      });
   }
 
+  // It leaves once all is done that led to it.
   void Send(Bytes bytes) override {
     writes.push_back(std::move(bytes));
-    if (writes.size() == 1) WriteNext();
+    if (writes.size() == 1) asio::post(socket.get_executor(), [self = shared_from_this()] { self->WriteNext(); });
   }
 
   void SetPieceSize(std::size_t bytes) override { pieceSize = bytes; }
@@ -65,6 +66,7 @@ class Connection : public Peer, public std::enable_shared_from_this<Connection> 
   }
 
   void WriteNext() {
+    events->beforeSending();
     auto rest = asio::buffer(writes.front()) + written;
     asio::async_write(socket, pieceSize ? asio::buffer(rest, pieceSize) : rest,
                       [self = shared_from_this()](asio::error_code error, std::size_t count) {
@@ -95,9 +97,8 @@ Bytes Encode(const Frame& frame) {
 }
 
 struct FrameListener::Acceptor : std::enable_shared_from_this<Acceptor> {
-  Acceptor(asio::io_context& io, std::uint16_t port, Events events)
-      : acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), port)),
-        events(std::make_shared<const Events>(std::move(events))) {}
+  Acceptor(asio::io_context& io, std::uint16_t port, std::shared_ptr<const Events> events)
+      : acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), port)), events(std::move(events)) {}
   void Accept() {
     acceptor.async_accept([self = shared_from_this()](asio::error_code error, tcp::socket socket) {
       if (error) return;
@@ -112,14 +113,20 @@ struct FrameListener::Acceptor : std::enable_shared_from_this<Acceptor> {
 };
 
 FrameListener::FrameListener(IoThread& io, std::uint16_t wanted, Events events)
-    : acceptor(std::make_shared<Acceptor>(io.Context(), wanted, std::move(events))) {
+    : io(io),
+      acceptor(std::make_shared<Acceptor>(io.Context(), wanted, std::make_shared<const Events>(std::move(events)))) {
   port = acceptor->acceptor.local_endpoint().port();
   acceptor->Accept();
 }
 
-FrameListener::~FrameListener() {
+FrameListener::~FrameListener() { SetOpen(false); }
+
+void FrameListener::SetOpen(bool value) {
   asio::error_code ignored;
   acceptor->acceptor.close(ignored);
+  if (!value) return;
+  acceptor = std::make_shared<Acceptor>(io.Context(), port, acceptor->events);
+  acceptor->Accept();
 }
 
 }  // namespace Server

@@ -32,14 +32,18 @@ class FrameListener {
   struct Events {
     std::function<void(const std::shared_ptr<Peer>&, Frame)> onFrame;
     std::function<void(const std::shared_ptr<Peer>&)> onClosed;
+    std::function<void()> beforeSending;
   };
   // Port 0 takes a free one.
   FrameListener(IoThread& io, std::uint16_t port, Events events);
   ~FrameListener();
   std::uint16_t Port() const { return port; }
+  // Who is connected stays so.
+  void SetOpen(bool value);
 
  private:
   struct Acceptor;
+  IoThread& io;
   std::shared_ptr<Acceptor> acceptor;
   std::uint16_t port = 0;
 };

@@ -12,6 +12,7 @@
 #include <sstream>
 
 #include "engine/files.h"
+#include "engine/log.h"
 #include "server/io_thread.h"
 
 namespace Server {
@@ -19,6 +20,12 @@ namespace Server {
 using asio::ip::tcp;
 
 struct HttpServer::Listener : std::enable_shared_from_this<Listener> {
+  void Count(int change) {
+    std::lock_guard lock(mutex);
+    if (!server) return;
+    server->connections += change;
+    server->mostConnections = std::max(server->mostConnections.load(), server->connections.load());
+  }
   Listener(HttpServer* server, asio::io_context& io, std::uint16_t port)
       : server(server), acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), port)) {}
   void Accept();
@@ -32,6 +39,7 @@ class HttpServer::Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(std::shared_ptr<Listener> listener, tcp::socket socket)
       : listener(std::move(listener)), socket(std::move(socket)) {}
+  ~Connection() { listener->Count(-1); }
 
   void ReadHead() {
     asio::async_read_until(socket, buffer, "\r\n\r\n",
@@ -108,6 +116,7 @@ class HttpServer::Connection : public std::enable_shared_from_this<Connection> {
 void HttpServer::Listener::Accept() {
   acceptor.async_accept([self = shared_from_this()](asio::error_code error, tcp::socket socket) {
     if (error) return;
+    self->Count(1);
     std::make_shared<Connection>(self, std::move(socket))->ReadHead();
     self->Accept();
   });
@@ -139,12 +148,15 @@ std::optional<HttpServer::Cut> HttpServer::TakeCut(const HttpAnswer& answer) {
   return order;
 }
 
-HttpAnswer HttpServer::Answer(const HttpMessage& message) {
+HttpAnswer HttpServer::Answer(const HttpMessage& message) try {
   ++requests;
   if (int status = nextStatus.exchange(0)) return {status, "{}"};
   for (auto handler = handlers.rbegin(); handler != handlers.rend(); ++handler)
     if (message.path.starts_with(handler->first)) return handler->second(message);
   return {404, "{}"};
+} catch (const std::exception& error) {
+  Engine::Log::Warning("The local server doesn't understand " + message.path + ": " + error.what());
+  return {400, "{}"};
 }
 
 // The rest of the content, from where the other side says it stopped.

@@ -49,7 +49,8 @@ class HttpServer {
   // The next answer is only this status.
   void AnswerNextWith(int status) { nextStatus = status; }
   int RequestCount() const { return requests; }
-  std::int64_t BytesSent() const { return bytesSent; }  // of bodies
+  int MostConnections() const { return mostConnections; }  // at once
+  std::int64_t BytesSent() const { return bytesSent; }     // of bodies
 
  private:
   class Connection;
@@ -67,7 +68,7 @@ class HttpServer {
   std::atomic<std::int64_t> bytesSent = 0;
   std::optional<Cut> cut;
   std::atomic<bool> hasStalled = false;
-  std::atomic<int> nextStatus = 0, requests = 0;
+  std::atomic<int> nextStatus = 0, requests = 0, connections = 0, mostConnections = 0;
   std::uint16_t port = 0;
   std::shared_ptr<Listener> listener;
 };

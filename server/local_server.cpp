@@ -75,15 +75,7 @@ LocalServer::LocalServer(const std::filesystem::path& assets, std::uint16_t port
 // Nothing runs any more when the rooms go.
 LocalServer::~LocalServer() {
   io->Stop();
-  if (!isFolderKept) {
-    std::filesystem::remove_all(folder);
-    return;
-  }
-  try {
-    accounts->Save();
-  } catch (const std::exception& error) {
-    Engine::Log::Exception(error);
-  }
+  isFolderKept ? accounts->Save() : void(std::filesystem::remove_all(folder));
 }
 
 std::string LocalServer::Url() const { return http->Url(); }

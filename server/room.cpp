@@ -18,7 +18,7 @@ Room::Room(IoThread& io, std::uint16_t port, Accounts& accounts, Clock& clock)
       clock(clock),
       listener(io, port,
                {[this](const std::shared_ptr<Peer>& peer, Frame frame) { OnFrame(peer, frame); },
-                [this](const std::shared_ptr<Peer>& peer) { OnClosed(peer); }}) {
+                [this](const std::shared_ptr<Peer>& peer) { OnClosed(peer); }, [&accounts] { accounts.Save(); }}) {
   On<Packet::UserHeartBeatClient>([](Session& session, const Packet::UserHeartBeatClient&) {
     session.Send([](auto& builder) { return Packet::CreateUserHeartBeatServer(builder); });
   });
@@ -48,6 +48,7 @@ void Room::OnFrame(const std::shared_ptr<Peer>& peer, const Frame& frame) try {
 
 void Room::OnFirstFrame(const std::shared_ptr<Peer>& peer, const Frame& frame, const Payload& payload) {
   auto text = [](const flatbuffers::String* value) { return value ? value->str() : ""; };
+  if (orders.hangsUp) return peer->Close();
   peer->SetPieceSize(orders.pieceSize);
   switch (PacketCode(Tavi::ReadPacketCode(payload))) {
     case PacketCode::UserConnectVerifyClient:
@@ -73,12 +74,12 @@ void Room::Enter(const std::shared_ptr<Peer>& peer, const Frame& frame, const Pa
   if (session->Accept(frame)) Dispatch(session, payload);
 }
 
-// Nobody is in two places.
+// Nobody is in two places. Who comes back is seen before they leave, or a match would end for want of people.
 void Room::Join(const std::shared_ptr<Session>& session) {
   auto before = sessions;
+  sessions.push_back(session);
   for (auto& old : before)
     if (old->UserIndex() == session->UserIndex()) Leave(old);
-  sessions.push_back(session);
 }
 
 void Room::Reconnect(const std::shared_ptr<Peer>& peer, const std::string& token, int readByClient) {
@@ -174,6 +175,11 @@ void Room::OnClosed(const std::shared_ptr<Peer>& peer) {
 void Room::DropConnections() {
   for (auto& session : sessions)
     if (auto& peer = session->Connection()) peer->Close();
+}
+
+void Room::SetReachable(bool value) {
+  listener.SetOpen(value);
+  if (!value) DropConnections();
 }
 
 }  // namespace Server

@@ -66,6 +66,8 @@ class Room {
     // Takes everything in and says nothing.
     bool isSilent = false;
     bool refusesReconnection = false;
+    // Closes the line of whoever comes.
+    bool hangsUp = false;
     // The next packet with this code stays unanswered, or is refused.
     int ignoreNext = 0, refuseNext = 0;
     // Seconds by which everything is heard too late.
@@ -73,12 +75,14 @@ class Room {
     // New connections get their bytes in pieces of this size. 0: whole.
     std::size_t pieceSize = 0;
     // A lost connection may come back within this time; then the player has left.
-    double patience = 5;
+    double patience = 12;
     // In a match, a phone sleeps of which nothing is heard for so long.
     double asleep = 3;
   };
   Orders orders;
   void DropConnections();
+  // As from a lift: nobody gets through.
+  void SetReachable(bool value);
   // Late, but after all.
   void AnswerIgnored();
 

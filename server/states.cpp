@@ -12,7 +12,7 @@ States::States() : stored(std::make_shared<nlohmann::json>(nlohmann::json::objec
 
 void States::Read(const nlohmann::json& all) { *stored = all.get_ref<const nlohmann::json::object_t&>(); }
 
-// What can't be read begins anew.
+// What can't be read begins anew, and stays beside it.
 void States::Restore(std::string_view name, const State& state) {
   auto found = stored->find(name);
   if (found == stored->end()) return;
@@ -22,6 +22,7 @@ void States::Restore(std::string_view name, const State& state) {
   } catch (const std::exception& error) {
     Engine::Log::Error("stored " + std::string(name) + ": " + error.what());
     Engine::ReadJson(fresh, state.fields);
+    (*stored)[std::string(name) + ".damaged"] = *found;
   }
 }
 

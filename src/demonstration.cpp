@@ -14,6 +14,11 @@
 namespace Played = Engine::Played;
 using Kind = Engine::WindowEventKind;
 
+Demonstration::Demonstration(std::vector<std::string> taps, std::string layout)
+    : taps(std::move(taps)), layout(std::move(layout)) {
+  if (this->taps.empty() && !this->layout.empty()) this->taps = {"buttonYes", "buttonStart?"};  // the title asks first
+}
+
 bool Demonstration::IsOver() {
   constexpr int settling = 90;
   if (next == taps.size()) {

@@ -15,7 +15,7 @@ Engine::SceneObject& ShowLayout(const std::string& layout);
 class Demonstration {
  public:
   // The layout is a screen to look at, over whatever the taps have led to.
-  Demonstration(std::vector<std::string> taps, std::string layout) : taps(std::move(taps)), layout(std::move(layout)) {}
+  Demonstration(std::vector<std::string> taps, std::string layout);
 
   // A frame later.
   bool IsOver();

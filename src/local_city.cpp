@@ -1,8 +1,11 @@
 #include "local_city.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <asio/ip/tcp.hpp>
+#include <cerrno>
 #include <chrono>
 #include <cstdlib>
 #include <system_error>
@@ -14,6 +17,22 @@
 
 namespace fs = std::filesystem;
 
+FolderLock::~FolderLock() {
+  if (file >= 0) ::close(file);
+}
+
+bool FolderLock::Take(const fs::path& folder) {
+  fs::create_directories(folder);
+  int opened = ::open((folder / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+  if (opened < 0) throw std::system_error(errno, std::generic_category(), folder.string());
+  bool isMine = ::flock(opened, LOCK_EX | LOCK_NB) == 0;
+  if (!isMine)
+    ::close(opened);
+  else
+    file = opened;
+  return isMine;
+}
+
 // The user's own folders, as other programs use them.
 static fs::path UserFolder(const char* variable, const char* usual) {
   auto* chosen = std::getenv(variable);
@@ -22,14 +41,31 @@ static fs::path UserFolder(const char* variable, const char* usual) {
   return home ? fs::path(home) / usual : fs::temp_directory_path();
 }
 
-LocalCity::LocalCity(const fs::path& checkout, bool isPrivate, bool asksForCharacter) : isPrivate(isPrivate) {
+LocalCity::LocalCity(const fs::path& checkout, bool isPrivate)
+    : isPrivate(isPrivate), assets(checkout / "content/remote") {
   auto key = Engine::Sha256(fs::canonical(checkout).string());
-  name = "vornel-" + key.substr(0, 8);
+  auto name = "vornel-" + key.substr(0, 8);
+  if (isPrivate) {
+    auto folder = fs::temp_directory_path() / (name + "-" + std::to_string(::getpid()));
+    dataFolder = folder / "data";
+    cacheFolder = folder / "cache";
+    return;
+  }
+  ChooseFolders(name);
+  kept = UserFolder("XDG_DATA_HOME", ".local/share") / name / "server";
   // Below the ports that the system gives away by itself.
-  auto port = std::uint16_t(isPrivate ? 0 : 10000 + std::stoul(key.substr(0, 7), nullptr, 16) % 20000);
-  Open(checkout / "content/remote", port, isPrivate ? fs::path() : DataFolder() / "server");
-  if (server) server->Do([&] { server->service.asksForCharacter = asksForCharacter; });
-  if (isPrivate || !server) guestFolder = fs::temp_directory_path() / (name + "-" + std::to_string(::getpid()));
+  port = std::uint16_t(10000 + std::stoul(key.substr(0, 7), nullptr, 16) % 20000);
+  url = "http://127.0.0.1:" + std::to_string(port);
+}
+
+// Of "name", "name-2", "name-3" the first that no other window plays with.
+void LocalCity::ChooseFolders(const std::string& name) {
+  for (int number = 1;; ++number) {
+    auto own = number == 1 ? name : name + "-" + std::to_string(number);
+    dataFolder = UserFolder("XDG_DATA_HOME", ".local/share") / own;
+    cacheFolder = UserFolder("XDG_CACHE_HOME", ".cache") / own;
+    if (profileLock.Take(dataFolder)) return;
+  }
 }
 
 static bool SomebodyAnswers(std::uint16_t port) {
@@ -41,18 +77,30 @@ static bool SomebodyAnswers(std::uint16_t port) {
   return bool(std::getline(line, answer));
 }
 
-// A game that has just ended may still hold the port, but nobody can join it.
-void LocalCity::Open(const fs::path& assets, std::uint16_t port, const fs::path& kept) {
-  url = "http://127.0.0.1:" + std::to_string(port);
-  for (int tries = 0; tries < 50 && !server; ++tries) try {
-      server = std::make_unique<Server::LocalServer>(assets, port, kept);
-      if (!isPrivate) server->FollowRealTime();
-      server->Populate();
-      url = server->Url();
-    } catch (const std::system_error&) {
-      if (SomebodyAnswers(port)) return;
-      std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    }
+void LocalCity::Open(bool asks) {
+  asksForCharacter = asks;
+  for (int tries = 0; tries < 50; ++tries) {
+    KeepOpen();
+    if (server || SomebodyAnswers(port)) return;
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  }
+  throw std::runtime_error("The city can't open: another program uses its port, " + std::to_string(port) + ".");
+}
+
+bool LocalCity::KeepOpen() {
+  if (server || (!isPrivate && !cityLock.IsMine() && !cityLock.Take(kept))) return false;
+  Start();
+  return IsHost();
+}
+
+// A game that has just ended may still hold the port: then the next time.
+void LocalCity::Start() try {
+  server = std::make_unique<Server::LocalServer>(assets, port, kept);
+  if (!isPrivate) server->FollowRealTime();
+  server->Populate();
+  server->Do([&] { server->service.asksForCharacter = asksForCharacter; });
+  url = server->Url();
+} catch (const std::system_error&) {
 }
 
 void LocalCity::PassFrame() {
@@ -61,12 +109,5 @@ void LocalCity::PassFrame() {
 
 LocalCity::~LocalCity() {
   std::error_code ignored;
-  if (IsGuest()) fs::remove_all(guestFolder, ignored);
-}
-
-fs::path LocalCity::DataFolder() const {
-  return IsGuest() ? guestFolder / "data" : UserFolder("XDG_DATA_HOME", ".local/share") / name;
-}
-fs::path LocalCity::CacheFolder() const {
-  return IsGuest() ? guestFolder / "cache" : UserFolder("XDG_CACHE_HOME", ".cache") / name;
+  if (isPrivate) fs::remove_all(dataFolder.parent_path(), ignored);
 }

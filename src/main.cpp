@@ -2,10 +2,11 @@
 
 #include <cstdio>
 #include <exception>
-#include <optional>
-#include <string>
-#include <vector>
+#include <fstream>
+#include <memory>
+#include <mutex>
 
+#include "core/debugger.h"
 #include "core/lighting_manager.h"
 #include "core/runtime_setting.h"
 #include "core/scene_files.h"
@@ -16,59 +17,51 @@
 #include "engine/application.h"
 #include "engine/camera.h"
 #include "engine/device.h"
+#include "engine/log.h"
 #include "engine/register.h"
 #include "engine/scene.h"
+#include "engine/timers.h"
 #include "engine/world/screen_loop.h"
 #include "game/character/character_object_default.h"
 #include "game/register.h"
 #include "local_city.h"
+#include "net/connection_manager.h"
+#include "net/error_code.h"
+#include "net/upward_calls.h"
+#include "options.h"
 #include "ui/register.h"
 
 namespace {
 
-struct Options {
-  std::filesystem::path checkout = ".";
-  Engine::ScreenOptions screen;
-  std::string language;
-  std::vector<std::string> taps;
-  bool isNewcomer = false;          // on pictures, too, the player makes their character first
-  std::string layout;               // a screen to look at, over whatever the taps have led to
-  std::vector<std::string> scenes;  // files to look at, instead of the game
-  std::optional<float> day;         // 0 is noon, 0.5 midnight
-  std::optional<Engine::Pose> view;
-};
-
-std::vector<std::string> Split(const std::string& text) {
-  std::vector<std::string> parts;
-  for (std::size_t start = 0, end; start <= text.size(); start = end + 1) {
-    end = std::min(text.find(',', start), text.size());
-    if (end > start) parts.push_back(text.substr(start, end - start));
-  }
-  return parts;
+// A player's terminal shows what has failed; the rest is for those who look into it.
+void LogTo(const std::filesystem::path& path) {
+  auto file = std::make_shared<std::ofstream>(path);
+  auto mutex = std::make_shared<std::mutex>();
+  Engine::Log::SetHandler([=](Engine::LogType type, const std::string& text) {
+    std::lock_guard lock(*mutex);
+    *file << text << std::endl;
+    bool isFailure = type == Engine::LogType::Error || type == Engine::LogType::Exception;
+    if (isFailure && !Tavi::Analysis::IsKnownMessage(text)) std::fprintf(stderr, "%s\n", text.c_str());
+  });
 }
 
-Engine::Pose ReadView(const std::string& text) {
-  Engine::Vector3 position, euler;
-  std::sscanf(text.c_str(), "%f,%f,%f,%f,%f", &position.x, &position.y, &position.z, &euler.x, &euler.y);
-  return {position, Engine::Quaternion::FromEuler(euler)};
+void Welcome(const LocalCity& city) {
+  std::printf(
+      city.IsHost() ? "The city is open at %s.\n" : "You join the city that another window has opened, at %s.\n",
+      city.Url().c_str());
+  std::printf("What you own is kept in %s; the log is there, too.\n", city.DataFolder().c_str());
+  std::fflush(stdout);
 }
 
-Options ReadOptions(int count, char** arguments) {
-  Options options;
-  for (int i = 1; i + 1 < count; i += 2) {
-    std::string name = arguments[i], value = arguments[i + 1];
-    if (name == "--checkout") options.checkout = value;
-    if (name == "--picture") options.screen.picture = value;
-    if (name == "--size") std::sscanf(value.c_str(), "%dx%d", &options.screen.width, &options.screen.height);
-    if (name == "--language") options.language = value;
-    if (name == "--tap") options.taps = Split(value);
-    if (name == "--newcomer") options.isNewcomer = value == "yes";
-    if (name == "--screen") options.layout = value;
-    if (name == "--scene") options.scenes.push_back(value);
-    if (name == "--day") options.day = std::stof(value);
-    if (name == "--view") options.view = ReadView(value);
-  }
-  return options;
+// Whoever stood in the city reads that it has gone, and finds it open again.
+void KeepOpen(LocalCity& city) {
+  if (!city.KeepOpen()) return;
+  std::puts("The window that had the city open has closed. From now on, this one keeps it open.");
+  std::fflush(stdout);
+  auto& connections = Tavi::ConnectionManager::Instance();
+  if (!connections.Get(Tavi::ConnectionType::World)) return;
+  connections.CloseAll();
+  Tavi::UpwardCalls::Current().ShowNetworkError(int(Tavi::ErrorCode::NetWork_Reconnect));
 }
 
 void Arrange(const Options& options) {
@@ -78,13 +71,7 @@ void Arrange(const Options& options) {
   for (auto* lighting : Engine::Scenes::Current().FindAll<Tavi::LightingManager>()) lighting->DayFixed = options.day;
 }
 
-}  // namespace
-
-int main(int count, char** arguments) try {
-  auto options = ReadOptions(count, arguments);
-  bool isPicture = !options.screen.picture.empty();
-  LocalCity city(options.checkout, isPicture, !isPicture || options.isNewcomer);
-  Engine::App app;
+void Begin(const Options& options, const LocalCity& city) {
   auto& application = Engine::Application::Current();
   application.SetContentFolder(options.checkout / "content/local");
   application.SetCulture(options.language.empty() ? Engine::SystemLanguage() : options.language);
@@ -94,22 +81,47 @@ int main(int count, char** arguments) try {
   Engine::RegisterEngine();
   Tavi::RegisterFramework();
   Game::RegisterGame();
-  if (options.scenes.empty()) {
-    Tavi::SceneStartup::RestartGame();
-  } else {
-    Tavi::LoadSceneFiles(options.checkout / "content/remote", options.scenes);
-  }
+  if (options.scenes.empty()) return Tavi::SceneStartup::RestartGame();
+  Tavi::LoadSceneFiles(options.checkout / "content/remote", options.scenes);
+}
+
+int TakePicture(Options& options) {
+  LocalCity city(options.checkout, true);
+  city.Open(options.isNewcomer);
+  Engine::App app;
+  Begin(options, city);
   options.screen.isReady = [&, demonstration = Demonstration(options.taps, options.layout)]() mutable {
     Arrange(options);
     city.PassFrame();
     return demonstration.IsOver();
   };
-  // Over each world anew.
-  if (!options.layout.empty())
-    options.screen.beforeFrame = [&, layer = Engine::Ref<Engine::SceneObject>()]() mutable {
-      if (!layer && Game::Player()) layer = ShowLayout(options.layout);
-    };
   return Engine::RunOnScreen(app, options.screen);
+}
+
+int Play(Options& options) {
+  LocalCity city(options.checkout, false);
+  LogTo(city.DataFolder() / "log.txt");
+  city.Open(true);
+  Welcome(city);
+  Engine::App app;
+  Begin(options, city);
+  auto keepingOpen = Engine::Every(1, Engine::TimeKind::Real).Subscribe([&] { KeepOpen(city); });
+  options.screen.beforeFrame = [&, demonstration = Demonstration(options.taps, ""), isOver = false,
+                                layer = Engine::Ref<Engine::SceneObject>()]() mutable {
+    Arrange(options);
+    if (!isOver) isOver = demonstration.IsOver();
+    // Over each world anew.
+    if (!options.layout.empty() && !layer && Game::Player()) layer = ShowLayout(options.layout);
+  };
+  return Engine::RunOnScreen(app, options.screen);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  auto options = ReadOptions(count, arguments);
+  if (!options) return 0;
+  return options->screen.picture.empty() ? Play(*options) : TakePicture(*options);
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());
   return 1;

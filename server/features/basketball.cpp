@@ -40,9 +40,14 @@ class Courts::Match {
 
   // Somebody else's client plays on for who has gone. Without anybody the match is over.
   bool Leave(const Session& session) {
-    auto* other = FindOther(session);
-    if (other && referee) HandOver(session, *other, true);
-    return other;
+    if (auto* other = FindOther(session)) {
+      if (referee) HandOver(session, *other, true);
+      return true;
+    }
+    // Who has signed in anew is on the way back.
+    return std::ranges::any_of(server.World().Sessions(), [&](auto& each) {
+      return each.get() != &session && each->Owner() == session.Owner() && each->Where() == place;
+    });
   }
 
   // Who stands still is silent, but their bots never all stand for long.

@@ -28,7 +28,10 @@ bool HasCharacter(Account& account) { return !account.Of<Looks>().worn.empty(); 
 void PutOn(Looks& looks, int id) {
   auto design = GetCharacterAppearanceDesign(id);
   if (!design || !looks.Owns(id)) return;
-  std::erase_if(looks.worn, [&](int worn) { return GetCharacterAppearanceDesign(worn)->Type == design->Type; });
+  std::erase_if(looks.worn, [&](int worn) {
+    auto before = GetCharacterAppearanceDesign(worn);  // none when the table has lost it since
+    return !before || before->Type == design->Type;
+  });
   looks.worn.push_back(id);
 }
 

@@ -45,6 +45,8 @@ int SecondsLeft(const Craft& craft, std::int64_t now) {
 
 LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder, std::int64_t now) {
   auto& crafts = account.Of<Crafts>();
+  // What the tables no longer have can't be finished, and would keep its station.
+  std::erase_if(crafts.running, [](auto& craft) { return !ExistRecipeDesign(craft.recipe); });
   std::vector<Packet::CraftInfo> list;
   for (auto& craft : crafts.running)
     list.emplace_back(craft.station, craft.recipe, craft.seconds, SecondsLeft(craft, now), craft.exp, craft.count);

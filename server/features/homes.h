@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -77,6 +78,7 @@ class RoomPlan : public Engine::Record {
   static std::vector<T> Structs(const flatbuffers::Vector<const T*>* list) {
     std::vector<T> all;
     Tavi::ForEach(list, [&](auto* entry) { all.push_back(*entry); });
+    std::ranges::reverse(all);  // clients write them from the back
     return all;
   }
   bool Furnish(Account& owner, Group group, const SerialList& removed, const PieceList& placed);

@@ -3,6 +3,7 @@
 #include <array>
 #include <nlohmann/json.hpp>
 #include <optional>
+#include <set>
 #include <stdexcept>
 
 #include "engine/files.h"
@@ -91,13 +92,18 @@ class Lands {
 // ---------- who owns what ----------
 
 Lands::Lands(LocalServer& server) : server(server) {
-  if (!server.Users().Of<AllLands>().lands.empty()) return;
+  auto& lands = server.Users().Of<AllLands>().lands;
+  // A city that has been played in gets what the tables have added since.
+  std::set<int> added;
   for (auto& design : GetLandDesigns())
-    server.Users().Of<AllLands>().lands.push_back(
-        {{}, design->Id, "", design->DefaultBuildingId, {design->DefaultBuildingId}, {}});
+    if (std::ranges::find(lands, design->Id, &Land::id) == lands.end()) {
+      lands.push_back({{}, design->Id, "", design->DefaultBuildingId, {design->DefaultBuildingId}, {}});
+      added.insert(design->Id);
+    }
   auto file = Engine::ReadFile(server.Assets() / "Scene/City/ResidentFloors.json");
   if (!file) return;
-  for (auto& floor : nlohmann::json::parse(*file)) Settle(floor);
+  for (auto& floor : nlohmann::json::parse(*file))
+    if (added.contains(floor.at("land"))) Settle(floor);
 }
 
 void Lands::Settle(const nlohmann::json& plan) {
@@ -119,7 +125,8 @@ void Lands::Settle(const nlohmann::json& plan) {
 
 std::vector<Land*> Lands::All() {
   std::vector<Land*> all;
-  for (auto& land : server.Users().Of<AllLands>().lands) all.push_back(&land);
+  for (auto& land : server.Users().Of<AllLands>().lands)
+    if (FindLandDesign(land.id)) all.push_back(&land);
   return all;
 }
 

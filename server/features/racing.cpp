@@ -98,10 +98,9 @@ class Race {
   }
 
   void Advance(float seconds) {
-    float best = -track.Goal();
-    for (auto& [user, driven] : players) best = std::max(best, driven);
+    auto [last, first] = std::ranges::minmax_element(players, {}, [](auto& player) { return player.second; });
     for (auto& driver : drivers) {
-      driver.Drive(seconds, best, server.World().Now());
+      driver.Drive(seconds, first->second, last->second, server.World().Now());
       Look(driver.User(), driver.Driven());
     }
     for (auto& [user, driven] : players) Look(user, driven);

@@ -31,12 +31,15 @@ float RacingDriver::GoodSpeed() const {
   return speed;
 }
 
-void RacingDriver::Drive(float seconds, float best, std::int64_t now) {
+void RacingDriver::Drive(float seconds, float first, float last, std::int64_t now) {
   constexpr float acceleration = 7, braking = 20;
-  // How far before the best player they like to be, and how much slower they will go for it.
+  // How far before a player they like to be, and how much slower they will go for it. Those from the back of the grid
+  // keep the last one company.
   constexpr float wishes[] = {45, 25, 5, -40, -120}, patience[] = {0.05f, 0.06f, 0.08f, 0.16f, 0.3f};
   constexpr float haste = 0.12f, soon = 120;
-  float behind = std::clamp((best + wishes[number] - driven) / soon, -1.f, 1.f);
+  constexpr int atTheBack = 3;
+  float player = number < atTheBack ? first : last;
+  float behind = std::clamp((player + wishes[number] - driven) / soon, -1.f, 1.f);
   float wanted = GoodSpeed() * (1 + behind * (behind > 0 ? haste : patience[number]));
   speed = std::clamp(wanted, speed - braking * seconds, speed + acceleration * seconds);
   driven += speed * seconds;

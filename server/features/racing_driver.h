@@ -7,7 +7,7 @@
 namespace Server {
 
 // A car that the server drives: in the lane of its place on the grid, as fast as a good player, and a little faster or
-// slower to stay near the best of them.
+// slower, so that nobody drives alone.
 class RacingDriver {
  public:
   // Who starts at the front likes to be far ahead, who starts at the back is easier to beat.
@@ -15,8 +15,8 @@ class RacingDriver {
 
   int User() const { return person->UserIndex(); }
   float Driven() const { return driven; }
-  // With how far the best player has come.
-  void Drive(float seconds, float best, std::int64_t now);
+  // With how far the first and the last of the players have come.
+  void Drive(float seconds, float first, float last, std::int64_t now);
 
  private:
   float GoodSpeed() const;

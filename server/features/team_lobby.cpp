@@ -47,7 +47,8 @@ void TeamLobby::Search(const std::shared_ptr<Account>& account, int position) {
 
 bool TeamLobby::Cancel(int user) {
   auto game = GameOf(user);
-  if (!game || game->isFound) return false;
+  if (!game) return true;
+  if (game->isFound) return false;
   std::erase_if(game->members, [=](auto& member) { return member.account->userIndex == user; });
   if (game->members.empty()) std::erase(games, game);
   return true;
@@ -142,7 +143,8 @@ void TeamLobby::Urge(const GamePtr& game, int side) {
 
 bool TeamLobby::Leave(int user) {
   auto game = GameOf(user);
-  if (!game || !game->isFound) return false;
+  if (!game) return true;
+  if (!game->isFound) return false;
   Remove(game, user);
   bool isAnybodyThere = !std::ranges::all_of(game->members, &Member::isPlayed);
   if (!isAnybodyThere) std::erase(games, game);

@@ -31,7 +31,7 @@ class TeamLobby {
   void Advance(double seconds) { clock.Advance(seconds); }
 
   void Search(const std::shared_ptr<Account>& account, int position);
-  // False once a team has been found: then one leaves it.
+  // False once a team has been found: then one leaves it. Who isn't here has gone already, whatever their phone shows.
   bool Cancel(int user);
   bool Leave(int user);
   void SetPosition(int user, int position);

@@ -113,6 +113,14 @@ Vector3 VirtualCameraColliderThirdPerson::LineOfSightCorrection(const VirtualCam
   return hit ? target + direction * std::max(hit->distance, nearest) - position : Vector3();
 }
 
+void VirtualCameraTilt::PostPipelineStage(VirtualCamera&, CameraStage stage, CameraState& state, float) {
+  if (stage != CameraStage::Aim) return;
+  float turned = state.rotation.Euler().y;
+  Vector3 way = Engine::Quaternion::FromEuler(0, -turned, 0) * (place - state.CorrectedPosition());
+  float aboveMiddle = std::atan((2 * height - 1) * std::tan(state.lens.fieldOfView * DegToRad / 2));
+  state.rotation = Engine::Quaternion::FromEuler((aboveMiddle - std::atan2(way.y, way.z)) * RadToDeg, turned, 0);
+}
+
 void VirtualCameraConfiner::PostPipelineStage(VirtualCamera& camera, CameraStage stage, CameraState& state, float) {
   if (stage != CameraStage::Body) return;
   Vector3 position = state.CorrectedPosition(), inside = position;

@@ -102,6 +102,18 @@ class VirtualCameraColliderThirdPerson : public Engine::CameraExtension {
   float previousDisplacementDistance = 0;
 };
 
+// Nods, so that a place stays at the same height of the picture from near and far: 0 is its bottom, 1 its top.
+class VirtualCameraTilt : public Engine::CameraExtension {
+ public:
+  FIELDS(Engine::CameraExtension, place, height)
+  void PostPipelineStage(Engine::VirtualCamera& camera, Engine::CameraStage stage, Engine::CameraState& state,
+                         float deltaTime) override;
+
+ private:
+  Engine::Vector3 place;
+  float height = 0.5f;
+};
+
 // Keeps the camera inside a box.
 class VirtualCameraConfiner : public Engine::CameraExtension {
  public:

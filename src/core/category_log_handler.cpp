@@ -52,6 +52,19 @@ void RemoveOldFiles(const std::filesystem::path& folder) {
 
 constexpr const char* typeNames[] = {"Error", "Assert", "Warning", "Log", "Exception"};
 
+// What stands in the process's log outlives the games that use it: when one ends, other threads may be in the middle of
+// a line.
+struct Desk {
+  std::recursive_mutex mutex;  // a line can lead to another one
+  std::vector<CategoryLogHandler*> games;
+  Engine::Log::Handler console;  // the log's own way
+
+  static Desk& Instance() {
+    static auto& desk = *new Desk;
+    return desk;
+  }
+};
+
 }  // namespace
 
 CategoryLogHandler& CategoryLogHandler::Instance() { return Engine::ClassWide<CategoryLogHandler>(); }
@@ -61,6 +74,7 @@ void CategoryLogHandler::Initialize(std::function<bool()> newIsDebugBuild, std::
   isDebugBuild = std::move(newIsDebugBuild);
   reporter = std::move(newReporter);
   mainQueue = Engine::MainQueue::Current();
+  slots = &Engine::Slots::Current();
   LogCategoryRepository::Load();
   auto folder = Engine::Application::Current().DataFolder() / "Log";
   std::error_code withoutRoom;  // then the log goes without its file
@@ -69,16 +83,31 @@ void CategoryLogHandler::Initialize(std::function<bool()> newIsDebugBuild, std::
   file = folder / (Stamp(Engine::LocalTime::Now()) + "_zundLogs.txt");
   stream.open(file, std::ios::in | std::ios::out | std::ios::app);
   installed = true;
-  before = Engine::Log::SetHandler([this](LogType type, const std::string& message) { Handle(type, message); });
+  auto& desk = Desk::Instance();
+  std::lock_guard lock(desk.mutex);
+  if (desk.games.empty()) desk.console = Engine::Log::SetHandler(Hear);
+  desk.games.push_back(this);
 }
 
 void CategoryLogHandler::UnInitialize() {
   if (!installed) return;
   installed = false;
-  // First the log's old way, then the file: other threads go on logging.
-  Engine::Log::SetHandler(before);
-  std::lock_guard lock(mutex);
+  auto& desk = Desk::Instance();
+  std::lock_guard lock(desk.mutex);
+  std::erase(desk.games, this);
+  if (desk.games.empty()) Engine::Log::SetHandler(std::exchange(desk.console, nullptr));
   stream.close();
+}
+
+// With several games in the process, the newest one hears what any thread says.
+void CategoryLogHandler::Hear(LogType type, const std::string& message) {
+  auto& desk = Desk::Instance();
+  std::lock_guard lock(desk.mutex);
+  if (desk.games.empty()) return;
+  // What is asked for on the way is that game's, too.
+  auto* own = std::exchange(Engine::Slots::own, desk.games.back()->slots);
+  desk.games.back()->Handle(type, message);
+  Engine::Slots::own = own;
 }
 
 void CategoryLogHandler::Handle(LogType type, const std::string& message) {
@@ -95,8 +124,8 @@ void CategoryLogHandler::ToConsole(LogType type, const std::string& message) {
   if (category && !LogCategoryRepository::Has(*category)) return;
   bool trace = category == LogCategory::Trace;
   auto text = trace ? message + "\n" + Engine::CallStack(5) : message;
-  if (before)
-    before(trace ? LogType::Log : type, text);
+  if (auto& console = Desk::Instance().console)
+    console(trace ? LogType::Log : type, text);
   else
     std::fprintf(stderr, "%s\n", text.c_str());
 }

@@ -9,6 +9,10 @@
 #include "engine/log.h"
 #include "engine/main_queue.h"
 
+namespace Engine {
+class Slots;
+}
+
 namespace Tavi::Analysis {
 
 // Asks the player whether to report an error.
@@ -45,6 +49,7 @@ class CategoryLogHandler {
   const std::filesystem::path& FileName() const { return file; }
 
  private:
+  static void Hear(Engine::LogType type, const std::string& message);
   void Handle(Engine::LogType type, const std::string& message);
   void ToConsole(Engine::LogType type, const std::string& message);
   void ToFile(Engine::LogType type, const std::string& message, const std::string& callStack);
@@ -57,7 +62,7 @@ class CategoryLogHandler {
   std::function<IReporter*()> reporter;
   std::shared_ptr<Engine::MainQueue> mainQueue;
   IRuntimeDebugLogger* runtimelogger = nullptr;
-  Engine::Log::Handler before;
+  Engine::Slots* slots = nullptr;
   bool installed = false;
 };
 

@@ -15,6 +15,13 @@ bool IsKnownMessage(std::string_view message) {
       "Could not find active control after binding resolution",
       "Unable to read data from the transport connection: Network subsystem is down",
       "PacketHandler.ScheduleHeartBeat: critical timeout",
+      // A line that breaks, what is said into it, and who waits at its end.
+      "TcpClient.Connect: ",
+      "TcpClient.OnReadOtherThread: ",
+      " disconnected",
+      "The connnection is not verified: ",
+      "The server doesn't answer ",
+      "PacketHandlerWorld.OnClose: changing world",
   };
   for (auto text : known)
     if (message.find(text) != message.npos) return true;

@@ -4,9 +4,9 @@
 #include "core/config.h"
 #include "core/debugger.h"
 #include "core/game_setting.h"
-#include "engine/app.h"
 #include "engine/application.h"
 #include "engine/canvas/event_system.h"
+#include "engine/class_wide.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/routine.h"
@@ -21,10 +21,20 @@ using Engine::Scenes;
 
 static constexpr const char* EntryScene = "Entry";
 
+namespace {
+struct Restart {
+  bool isDue = false;
+  Engine::SerialSubscription launching;
+};
+}  // namespace
+
 void SceneStartup::RestartGame() {
   auto path = Engine::Application::Current().ContentFolder() / "Scene" / (std::string(EntryScene) + SceneFileExtension);
   auto text = Engine::ReadFile(path);
   if (!text) throw std::runtime_error("the scene Entry is missing beside the app");
+  auto& restart = Engine::ClassWide<Restart>();
+  restart.isDue = true;
+  restart.launching.Dispose();
   Scenes::Current().Load(EntryScene, Engine::Template::Parse(*text, EntryScene), LoadSceneMode::Single);
 }
 
@@ -33,8 +43,14 @@ void SceneStartup::ExitGame() { Engine::Application::Current().Quit(); }
 void SceneStartup::OnEnable() {
   sceneLoaded = Scenes::Current().Loaded().Subscribe([this](const Engine::SceneLoaded& load) {
     OnAfterAllAwake(*load.scene, load.mode);
-    StartRoutine(WaitForStart(load.scene, load.mode));
+    starting.Own(StartRoutine(WaitForStart(load.scene, load.mode)));
   });
+}
+
+void SceneStartup::GiveUp() {
+  sceneLoaded.Dispose();
+  starting.Clear();
+  initialising.Dispose();
 }
 
 Engine::Routine SceneStartup::WaitForStart(Engine::Ref<Scene> scene, LoadSceneMode mode) {
@@ -83,6 +99,7 @@ Observable<Engine::Ref<Scene>> LoadScene(const std::string& key, LoadSceneMode m
   auto name = key.substr(key.rfind('/') + 1);
   name = name.substr(0, name.find('.'));
   return Engine::Assets::Load<Engine::Template>(key).Then([=](const std::shared_ptr<const Engine::Template>& content) {
+    if (Engine::ClassWide<Restart>().isDue) return Observable<Loaded>::Empty();
     return Observable<Loaded>::Create([=](Engine::Observer<Loaded> observer) {
       return Scenes::Current().Load(
           name, content, mode, [observer](Scene& scene) { observer.Finish(scene); },
@@ -94,6 +111,7 @@ Observable<Engine::Ref<Scene>> LoadScene(const std::string& key, LoadSceneMode m
 bool SceneStartupEntryBase::OnAfterAllStart(Scene& scene, LoadSceneMode mode) {
   if (!SceneStartup::OnAfterAllStart(scene, mode)) return false;
   SingletonManager::Clear();
+  Engine::ClassWide<Restart>().isDue = false;
   return true;
 }
 
@@ -105,16 +123,16 @@ void SceneStartupEntryBase::Load(std::shared_ptr<ILocalizationStrategy> localiza
       return Observable<Engine::Ref<Scene>>::Return(nullptr);
     };
   };
-  // This component ends with its scene in the middle of the way: what follows belongs to the app.
+  // This component ends with its scene in the middle of the way: what follows ends only with a restart.
   auto loadLauncher = [=] {
-    LoadScene(launcher + SceneFileExtension, LoadSceneMode::Single)
-        .Catch(logFailure("Launcher"))
-        .Then([=] {
-          return LoadScene(launcher + "_Env" + SceneFileExtension, LoadSceneMode::Additive)
-              .Catch(logFailure("Launcher_Env"));
-        })
-        .Subscribe([] { Scenes::Current().SetActive(*Scenes::Current().All().back()); })
-        .AddTo(Engine::App::Current());
+    Engine::ClassWide<Restart>().launching =
+        LoadScene(launcher + SceneFileExtension, LoadSceneMode::Single)
+            .Catch(logFailure("Launcher"))
+            .Then([=] {
+              return LoadScene(launcher + "_Env" + SceneFileExtension, LoadSceneMode::Additive)
+                  .Catch(logFailure("Launcher_Env"));
+            })
+            .Subscribe([] { Scenes::Current().SetActive(*Scenes::Current().All().back()); });
   };
   AssetCatalogManager::Instance()
       .Init()

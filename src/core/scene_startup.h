@@ -18,15 +18,19 @@ class SceneStartup : public SceneSingleton<SceneStartup> {
   FIELDS(SceneSingleton<SceneStartup>, letterBoxMainCamera, letterBoxBGCamera, letterBoxMinRatio, letterBoxMaxRatio,
          DragThresholdCM)
 
-  // Loads the first scene alone; its start-up clears all services before anything else.
+  // Loads the first scene alone; its start-up clears all services before anything else. Until then no other scene comes
+  // up, whoever has asked for it.
   static void RestartGame();
   static void ExitGame();
+
+  // What was to follow in this scene doesn't.
+  void GiveUp();
 
   void ShowLetterBox(Engine::Vector2 screen);
   const Engine::ReactiveProperty<LetterBoxBars>& LetterBox() const { return letterBox; }
 
   void OnEnable() override;
-  void OnDisable() override { sceneLoaded.Dispose(); }
+  void OnDisable() override { GiveUp(); }
   void OnStart() override;
 
  protected:
@@ -36,6 +40,8 @@ class SceneStartup : public SceneSingleton<SceneStartup> {
   virtual bool OnAfterAllStart(Engine::Scene&, Engine::LoadSceneMode) { return true; }
 
   float DragThresholdCM = 0.25f;
+  // The scene's own way to its first picture.
+  Engine::SerialSubscription initialising;
 
  private:
   Engine::Routine WaitForStart(Engine::Ref<Engine::Scene> scene, Engine::LoadSceneMode mode);
@@ -45,6 +51,7 @@ class SceneStartup : public SceneSingleton<SceneStartup> {
   Engine::Vector2 letterBoxMinRatio{16, 9}, letterBoxMaxRatio{20, 9};
   Engine::ReactiveProperty<LetterBoxBars> letterBox;
   Engine::SerialSubscription sceneLoaded;
+  Engine::SubscriptionSet starting;
 };
 
 class SceneStartupEditorOnly : public SceneStartup {

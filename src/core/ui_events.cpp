@@ -34,9 +34,6 @@ struct FocusTrigger : Trigger<IUIFocusHandler> {
 struct BlurTrigger : Trigger<IUIBlurHandler> {
   void OnUIBlur() override { raised.OnNext({}); }
 };
-struct TabBarDeselectedTrigger : Trigger<IUITabBarDeselectedHandler> {
-  void OnUITabBarDeselected() override { raised.OnNext({}); }
-};
 
 template <class T>
 Observable<Unit> StreamOf(SceneObject* object) {
@@ -62,9 +59,6 @@ Observable<Unit> OnUIShowAsObservable(SceneObject* object) { return StreamOf<Sho
 Observable<Unit> OnUIHideAsObservable(SceneObject* object) { return StreamOf<HideTrigger>(object); }
 Observable<Unit> OnUIFocusAsObservable(SceneObject* object) { return StreamOf<FocusTrigger>(object); }
 Observable<Unit> OnUIBlurAsObservable(SceneObject* object) { return StreamOf<BlurTrigger>(object); }
-Observable<Unit> OnUITabBarDeselectedAsObservable(SceneObject* object) {
-  return StreamOf<TabBarDeselectedTrigger>(object);
-}
 
 Engine::Observable<bool> OnUITopAsObservable(Engine::SceneObject& object, bool showOnly) {
   auto up = OnUIShowAsObservable(&object), down = OnUIHideAsObservable(&object);

@@ -46,7 +46,6 @@ Engine::Observable<Engine::Unit> OnUIShowAsObservable(Engine::SceneObject* objec
 Engine::Observable<Engine::Unit> OnUIHideAsObservable(Engine::SceneObject* object);
 Engine::Observable<Engine::Unit> OnUIFocusAsObservable(Engine::SceneObject* object);
 Engine::Observable<Engine::Unit> OnUIBlurAsObservable(Engine::SceneObject* object);
-Engine::Observable<Engine::Unit> OnUITabBarDeselectedAsObservable(Engine::SceneObject* object);
 
 // True on show and focus, false on hide and blur; with `showOnly` another screen over it changes nothing.
 Engine::Observable<bool> OnUITopAsObservable(Engine::SceneObject& object, bool showOnly = false);

@@ -35,6 +35,7 @@ void Clock::BeginFrame() {
   unscaledDeltaTime = float(elapsed);
   deltaTime = float(elapsed * timeScale);
   time += elapsed * timeScale;
+  awakeTime += elapsed;
   ++frameCount;
 }
 

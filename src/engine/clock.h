@@ -12,6 +12,8 @@ class Clock {
   double RealTime() const { return source() - start; }
   // Scaled, and fixed within a frame.
   double Time() const { return time; }
+  // Unscaled, without what the phone has slept through; fixed within a frame.
+  double AwakeTime() const { return awakeTime; }
   // Moves in steps of `PhysicsStep`; can be read between steps.
   double PhysicsTime() const { return physicsTime; }
   float DeltaTime() const { return deltaTime; }
@@ -34,7 +36,7 @@ class Clock {
  private:
   std::function<double()> source;
   double start = 0, last = 0;
-  double time = 0, physicsTime = 0;
+  double time = 0, awakeTime = 0, physicsTime = 0;
   float deltaTime = 0, unscaledDeltaTime = 0, timeScale = 1;
   long frameCount = 0;
 };

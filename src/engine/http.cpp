@@ -18,7 +18,8 @@ namespace Engine {
 bool HttpOperation::IsDone() {
   constexpr double longestSilence = 30;
   if (Outcome() != HttpOutcome::Running) return true;
-  double now = Clock::Current().RealTime();
+  double now = Clock::Current().AwakeTime();
+  if (!isSent) waitingSince = now;
   std::int64_t soFar = downloaded;
   if (timeout == 0 && soFar != std::exchange(downloadedBefore, soFar)) waitingSince = now;
   if (now - waitingSince > (timeout > 0 ? timeout : longestSilence)) isLate = aborted = true;
@@ -64,6 +65,8 @@ class Transfer {
   Transfer(const Transfer&) = delete;
 
   CURL* Handle() const { return easy; }
+  const std::string& Host() const { return host; }
+  void Begin() { operation->isSent = true; }
 
   void Finish(CURLcode result) {
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &operation->status);
@@ -121,7 +124,14 @@ class Transfer {
     return operation->status >= 300 ? HttpOutcome::ProtocolError : HttpOutcome::Success;
   }
 
+  // With the scheme and the port.
+  static std::string HostOf(const std::string& url) {
+    auto host = url.find("://");
+    return url.substr(0, url.find('/', host == url.npos ? 0 : host + 3));
+  }
+
   HttpRequest request;
+  std::string host = HostOf(request.url);
   std::shared_ptr<HttpOperation> operation;
   CURL* easy;
   curl_slist* headers = nullptr;
@@ -159,10 +169,10 @@ class Worker {
  private:
   void Run() {
     while (!ending) {
-      TakeWaiting();
       int running = 0;
       curl_multi_perform(multi, &running);
       FinishEnded();
+      TakeWaiting();
       // Progress callbacks, which hear of aborts, come at least this often.
       curl_multi_poll(multi, nullptr, 0, running ? 100 : 60'000, nullptr);
     }
@@ -173,12 +183,15 @@ class Worker {
   }
 
   void TakeWaiting() {
+    constexpr int mostForEachHost = 6;
     std::lock_guard lock(mutex);
     for (auto& transfer : waiting) {
+      if (std::ranges::count(transfers, transfer->Host(), &Transfer::Host) >= mostForEachHost) continue;
+      transfer->Begin();
       curl_multi_add_handle(multi, transfer->Handle());
       transfers.push_back(std::move(transfer));
     }
-    waiting.clear();
+    std::erase(waiting, nullptr);
   }
 
   void FinishEnded() {
@@ -211,7 +224,7 @@ std::shared_ptr<HttpOperation> Http::Send(HttpRequest request) {
   (void)ready;
   auto operation = std::make_shared<HttpOperation>();
   operation->timeout = request.timeout;
-  operation->waitingSince = Clock::Current().RealTime();
+  operation->waitingSince = Clock::Current().AwakeTime();
   ClassWide<Worker>().Add(std::make_unique<Transfer>(std::move(request), operation));
   return operation;
 }

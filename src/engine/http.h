@@ -28,7 +28,7 @@ enum class HttpOutcome {
 // A request under way. The main thread polls it; a thread in the background does the work.
 class HttpOperation {
  public:
-  // Asked in each frame. It also ends what takes too long, by the game's clock.
+  // Asked in each frame. It also ends what takes too long, by the game's clock: while the phone sleeps, nobody waits.
   bool IsDone();
   HttpOutcome Outcome() const { return outcome.load(std::memory_order_acquire); }
   std::int64_t Downloaded() const { return downloaded; }
@@ -44,7 +44,7 @@ class HttpOperation {
   friend class Transfer;
   std::atomic<HttpOutcome> outcome = HttpOutcome::Running;
   std::atomic<std::int64_t> downloaded = 0;
-  std::atomic<bool> aborted = false, isLate = false;
+  std::atomic<bool> isSent = false, aborted = false, isLate = false;
   double timeout = 0, waitingSince = 0;
   std::int64_t downloadedBefore = 0;
   long status = 0;
@@ -53,6 +53,7 @@ class HttpOperation {
 
 class Http {
  public:
+  // A few at once go to each host; the others wait for their turn.
   static std::shared_ptr<HttpOperation> Send(HttpRequest request);
   // Whether any is under way.
   static bool IsBusy();

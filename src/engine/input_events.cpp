@@ -23,25 +23,21 @@ static bool DeviceIsOn(const WindowEvent& event) {
   return Input::Current().Device(device)->IsEnabled();
 }
 
-// Windows report their own pixels; the game's are those of the resolution.
-static Vector2 ToScreen(Vector2 windowPoint) {
-  auto& screen = Screen::Current();
-  return windowPoint * screen.Size() / Vector2(float(screen.DisplayWidth()), float(screen.DisplayHeight()));
-}
-
 void InputEvents::Dispatch() {
+  auto& screen = Screen::Current();
   Input::Current().BeginFrame();
   for (auto& event : std::exchange(waiting, {})) {
     // While somebody types, the keys are theirs.
     bool isTyped = event.kind == WindowEventKind::KeyDown && EventSystem::Current().IsTyping();
-    if (!isTyped) Input::Current().Take(event, ToScreen(event.position));
+    if (!isTyped) Input::Current().Take(event, screen.FromWindow(event.position));
     if (DeviceIsOn(event)) Send(event);
   }
 }
 
 void InputEvents::Send(const WindowEvent& event) {
+  constexpr float WheelStep = 40;  // as far as a finger would move a list
   auto& events = EventSystem::Current();
-  Vector2 point = ToScreen(event.position);
+  Vector2 point = Screen::Current().FromWindow(event.position);
   switch (event.kind) {
     case WindowEventKind::PointerDown:
       return events.Press(MousePointer, point, PointerButton(event.button));
@@ -50,7 +46,7 @@ void InputEvents::Send(const WindowEvent& event) {
     case WindowEventKind::PointerMove:
       return events.Move(MousePointer, point);
     case WindowEventKind::Wheel:
-      return events.Scroll(events.MousePosition(), event.position);
+      return events.Scroll(events.MousePosition(), event.position * WheelStep);
     case WindowEventKind::TouchDown:
       return events.Press(int(event.finger), point);
     case WindowEventKind::TouchUp:
@@ -66,6 +62,7 @@ void InputEvents::Send(const WindowEvent& event) {
     case WindowEventKind::Resize:
       return Screen::Current().SetDisplaySize(int(event.position.x), int(event.position.y));
     case WindowEventKind::Pause:
+      Input::Current().LetGoOfAll();
       return Application::Current().SetPaused(true);
     case WindowEventKind::Resume:
       return Application::Current().SetPaused(false);

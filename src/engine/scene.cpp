@@ -26,6 +26,7 @@ Scenes::~Scenes() = default;
 Subscription Scenes::Load(std::string name, std::shared_ptr<const Template> content, LoadSceneMode mode,
                           std::function<void(Scene&)> onLoaded, std::function<void(std::exception_ptr)> onFailed) {
   Subscription wanted([] {});
+  if (mode == LoadSceneMode::Single) pending.clear();
   pending.push_back({std::move(name), std::move(content), mode, std::move(onLoaded), std::move(onFailed), wanted});
   return wanted;
 }

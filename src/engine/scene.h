@@ -43,8 +43,8 @@ class Scenes {
   Scenes();
   ~Scenes();
 
-  // Applied at the start of a later frame, never inside the call, unless it is disposed of before. `Single` first
-  // destroys all other scenes.
+  // Applied by the frame, never inside the call, unless it is disposed of before. `Single` takes the place of all other
+  // scenes, also of those that are still to come.
   Subscription Load(std::string name, std::shared_ptr<const Template> content, LoadSceneMode mode,
                     std::function<void(Scene&)> onLoaded = {}, std::function<void(std::exception_ptr)> onFailed = {});
   void Unload(Scene& scene);

@@ -21,6 +21,9 @@ class Screen {
   int DisplayWidth() const { return displayWidth; }
   int DisplayHeight() const { return displayHeight; }
   void SetDisplaySize(int newWidth, int newHeight);
+  // Points as the window reports them, and those of the resolution.
+  Vector2 FromWindow(Vector2 point) const { return point * Size() / DisplaySize(); }
+  Vector2 ToWindow(Vector2 point) const { return point * DisplaySize() / Size(); }
 
   // Free of notches and rounded corners, in pixels of the resolution; the whole screen unless something else is set.
   Rect SafeArea() const;
@@ -36,6 +39,8 @@ class Screen {
   void SetTargetFrameRate(int value) { targetFrameRate = value; }
 
  private:
+  Vector2 DisplaySize() const { return {float(displayWidth), float(displayHeight)}; }
+
   int width = 1280, height = 720, displayWidth = 1280, displayHeight = 720, targetFrameRate = 0;
   Rect safeArea{{0, 0}, {1, 1}};
   float dpi = 160;

@@ -1,5 +1,7 @@
 #include "engine/utf8.h"
 
+#include <cctype>
+
 namespace Engine {
 
 namespace {
@@ -47,6 +49,13 @@ char32_t ToLower(char32_t letter) {
   return letter;
 }
 
+// Quotation marks, brackets, arrows, and the full-width ones.
+bool IsMark(char32_t letter) {
+  if (letter < 0x80) return !std::isalnum(int(letter));
+  auto isIn = [=](char32_t first, char32_t last) { return letter >= first && letter <= last; };
+  return isIn(0x80, 0xBF) || isIn(0x2000, 0x2BFF) || isIn(0x3000, 0x303F) || isIn(0xFF00, 0xFF0F);
+}
+
 }  // namespace
 
 int LetterCount(std::string_view text) {
@@ -65,6 +74,15 @@ std::string ToLower(std::string text) {
   for (std::size_t at = 0, length; at < text.size(); at += length) {
     length = LengthAt(text, at);
     if (length < 4) WriteLetter(text, at, length, ToLower(ReadLetter(text, at, length)));
+  }
+  return text;
+}
+
+std::string BlankMarks(std::string text) {
+  for (std::size_t at = 0, length; at < text.size(); at += length) {
+    length = LengthAt(text, at);
+    bool isPicture = length == 4;
+    if (isPicture || IsMark(ReadLetter(text, at, length))) text.replace(at, length, length, ' ');
   }
   return text;
 }

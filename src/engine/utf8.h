@@ -12,6 +12,8 @@ std::size_t ByteOfLetter(std::string_view text, int letter);
 // Letter by letter, for searches that ignore case: each keeps its place and length. Latin, Greek and Cyrillic, accented
 // and full-width letters too.
 std::string ToLower(std::string text);
+// What is neither a letter nor a digit becomes spaces, as many as it has bytes.
+std::string BlankMarks(std::string text);
 // In the units in which names and messages are limited.
 int Utf16Length(std::string_view text);
 // The longest beginning of whole letters that fits.

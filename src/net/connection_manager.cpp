@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "core/debugger.h"
+#include "engine/clock.h"
 #include "engine/timers.h"
 #include "net/chatting_packet_handler.h"
 #include "net/error_code.h"
@@ -31,8 +32,19 @@ std::shared_ptr<PacketHandler> CreateHandler(ConnectionType type) {
 
 }  // namespace
 
+// A phone in a lift has no network at all, and hears so at once: it knocks again until the time is up.
+static Observable<Unit> KnockUntil(double end, const std::shared_ptr<TcpClient>& client) {
+  constexpr double pause = 0.5;
+  auto left = [end] { return end - Engine::Clock::Current().AwakeTime(); };
+  if (left() <= 0) return Observable<Unit>::Throw(std::runtime_error("TcpClient.Connect: the time is up"));
+  return client->Connect(float(left())).Catch([=](std::exception_ptr) {
+    return Engine::After(pause, Engine::TimeKind::Real).Then([=] { return KnockUntil(end, client); });
+  });
+}
+
 Observable<Unit> ConnectionManager::Connect(ConnectionType type, const ConnectionInfo& info) {
   reconnections[type].Dispose();
+  reconnectUntil.erase(type);
   if (auto old = Get(type)) old->Close(true, true);
   clients[type] = std::make_shared<TcpClient>(info.Host, info.Port, CreateHandler(type));
   lastConnectionInfo.insert_or_assign(type, info);
@@ -71,9 +83,11 @@ void ConnectionManager::Reconnect(ConnectionType type) {
   bool isWorld = type == ConnectionType::World;
   auto& pending = reconnections[type];
   pending.Dispose();
+  // Attempts that lead nowhere share the time of the first.
+  double end = reconnectUntil.try_emplace(type, Engine::Clock::Current().AwakeTime() + ConnectTimeoutSec).first->second;
   auto overlay = isWorld ? std::make_shared<WaitingOverlay>() : nullptr;
   pending = Engine::After(ReconnectDelaySec, Engine::TimeKind::Real)
-                .Then([client] { return client->Connect(ConnectTimeoutSec); })
+                .Then([=] { return KnockUntil(end, client); })
                 .Then([=, this] { return ReconnectVerify(type, *info, client); })
                 .Catch([=, this](std::exception_ptr error) {
                   Debugger::LogException(error);
@@ -83,7 +97,8 @@ void ConnectionManager::Reconnect(ConnectionType type) {
                 .Finally([overlay] {
                   if (overlay) overlay->Back();
                 })
-                .Subscribe([isWorld] {
+                .Subscribe([=, this] {
+                  reconnectUntil.erase(type);
                   if (!isWorld) UpwardCalls::Current().AddChatReconnectMessage();
                 });
 }
@@ -99,6 +114,7 @@ Observable<Unit> ConnectionManager::ReconnectVerify(ConnectionType type, const C
 }
 
 void ConnectionManager::OnReconnectFailed(ConnectionType type) {
+  reconnectUntil.erase(type);
   if (type == ConnectionType::Chatting) return Reconnect(type);
   CloseAll();
   UpwardCalls::Current().ShowNetworkError(int(ErrorCode::NetWork_Reconnect));

@@ -37,6 +37,7 @@ class ConnectionManager : public PersistentSingleton<ConnectionManager> {
   std::map<ConnectionType, std::shared_ptr<TcpClient>> clients;
   std::map<ConnectionType, ConnectionInfo> lastConnectionInfo;
   std::map<ConnectionType, Engine::SerialSubscription> reconnections;
+  std::map<ConnectionType, double> reconnectUntil;  // by the time awake
 };
 
 }  // namespace Tavi

@@ -38,10 +38,12 @@ std::shared_ptr<TcpClient> VerifiedClient(ConnectionType type, int code) {
 }
 
 // Until a line is verified, no heartbeat notices its silence, which would hold the player for ever.
-Observable<Payload> WithinLimit(const Observable<Payload>& answer, int code) {
+Observable<Payload> WithinLimit(const Observable<Payload>& answer, int code, std::shared_ptr<const bool> isCancelled) {
   constexpr double limit = 10;
-  auto late = Engine::After(limit, Engine::TimeKind::Real).Map([code]() -> Payload {
-    throw std::runtime_error(std::string("The server doesn't answer ") + PacketName(code));
+  auto late = Engine::After(limit, Engine::TimeKind::Real).Then([=] {
+    if (*isCancelled) return Observable<Payload>::Empty();
+    auto text = std::string("The server doesn't answer ") + PacketName(code);
+    return Observable<Payload>::Throw(std::runtime_error(text));
   });
   return Engine::Race<Payload>({answer, late});
 }
@@ -106,8 +108,12 @@ Observable<Payload> PacketHandler::SendPacket(ConnectionType type, int code, int
     auto giveBack = [overlay] {
       if (overlay) overlay->Back();
     };
-    auto answer = client->WriteAndWait(packet, responseCode, reconnect, giveBack);
-    return (client->IsVerified ? answer : WithinLimit(answer, code)).Finally(giveBack);
+    auto isCancelled = std::make_shared<bool>(false);
+    auto answer = client->WriteAndWait(packet, responseCode, reconnect, [=] {
+      *isCancelled = true;
+      giveBack();
+    });
+    return (client->IsVerified ? answer : WithinLimit(answer, code, isCancelled)).Finally(giveBack);
   });
 }
 

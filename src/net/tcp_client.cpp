@@ -271,7 +271,7 @@ void TcpClient::OnLost(int number, const std::string& reason) {
   if (reason.empty())
     Debugger::Error(LogCategory::Default, "TcpClient.OnReadOtherThread: readBytes is zero");
   else
-    Debugger::LogException(std::runtime_error(reason));
+    Debugger::LogException(std::runtime_error("TcpClient.OnReadOtherThread: " + reason));
   Close(false, false);
 }
 

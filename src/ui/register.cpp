@@ -45,7 +45,8 @@ void RegisterFramework() {
       TweenHandler, TweenHandlerLoopOnly, UITweenHandler, VirtualCameraColliderThirdPerson, VirtualCameraConfiner,
       VirtualCameraConfinerWithFollower, VirtualCameraFieldOfViewCameraAspect, VirtualCameraFollowZoomOrthographic,
       VirtualCameraManager, VirtualCameraNoiseControl, VirtualCameraOrbitsInput, VirtualCameraPanTilt,
-      VirtualCameraPanTiltInput, VirtualCameraShake, VirtualCameraTargetSync, VirtualCameraTurnInput, WayPoint>();
+      VirtualCameraPanTiltInput, VirtualCameraShake, VirtualCameraTargetSync, VirtualCameraTilt, VirtualCameraTurnInput,
+      WayPoint>();
   ComponentClasses::Register<UIManager, UIOption, UIPopupItemNotice, UIPopupNotice, UIPopupYesOrExtra, UIPopupYesOrNo,
                              UIWaiting>();
   ComponentClasses::Register<

@@ -75,6 +75,7 @@ std::optional<ScreenId> UIManager::CreateAll(const char* rootName, Names names, 
 }
 
 std::optional<ScreenId> UIManager::CreateUI() {
+  if (!instances.empty()) return startingUI;  // what went wrong while they were warmed is told by one of them
   SoundManager::Instance().MuteSFX(true);
   CreateAll("Persistent", &UIManagerConfig::persistentUI, persistentInstances);
   CreateAll("System", &UIManagerConfig::systemUI, instances);
@@ -83,7 +84,7 @@ std::optional<ScreenId> UIManager::CreateUI() {
     waiting->Canvas->sortingOrder = 100;
   }
   auto first = CreateAll("User", &UIManagerConfig::userUI, instances);
-  return config.useStartingUserUI ? first : std::nullopt;
+  return startingUI = config.useStartingUserUI ? first : std::nullopt;
 }
 
 void UIManager::Init() {

@@ -151,6 +151,7 @@ class UIManager : public SceneSingleton<UIManager> {
   Engine::Ref<Engine::Camera> camera;
   Engine::Ref<Engine::SceneObject> userUIRoot;
   Instances persistentInstances, instances;
+  std::optional<ScreenId> startingUI;
   int waitingUICount = 0;
   bool isRestarting = false;  // an error is shown that ends the game
   std::vector<Stacked> stack;

@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "engine/rect_transform.h"
 #include "game/character/character_movement_base.h"
 #include "game/character/character_object_default.h"
 #include "game/city/world_object_city.h"
@@ -109,6 +110,29 @@ TEST(BasketballLobby, LeadsOntoTheCourtWhoFellAsleepOnTheWay) {
   ASSERT_FALSE(game.Match());
   game.Frame(nap);
   EXPECT_TRUE(game.WaitUntil([&] { return game.Match() && game.Match()->isAiPlayerEnabled; }, 60));
+}
+
+TEST(BasketballLobby, FindsNoTeamForWhoHasGoneMeanwhile) {
+  PlayedMatch game;
+  PlayToTheEnd(game);
+  game.server.Do([&] { game.server.World().orders.delay = 0.3; });
+  game.Tap("buttonPlay");
+  game.Tap("buttonBack");
+  ASSERT_TRUE(game.Shows(UIUserType::CityMain));
+  game.Pass(8);
+  EXPECT_EQ(WorldObjectCity::Current()->Team.BasketBallMatchingState, MatchingState::NotMached);
+  EXPECT_EQ(Mine().position, -1);
+}
+
+TEST(BasketballLobby, LooksForATeamAlsoForWhoTapsTwice) {
+  PlayedMatch game;
+  PlayToTheEnd(game);
+  auto play = game.See("buttonPlay").Rect()->WorldRect().Center();
+  for (int tap = 0; tap < 6; ++tap) {
+    game.TapAt(play);
+    game.Pass(0.1);
+  }
+  EXPECT_EQ(WorldObjectCity::Current()->Team.BasketBallMatchingState, MatchingState::WaitingTeam);
 }
 
 // ---------- two of a team ----------
@@ -281,8 +305,6 @@ TEST_F(Team, GoesOnWithoutWhoLosesTheLine) {
   });
   EXPECT_TRUE(Until([&] { return BobIs(MatchingState::WaitingTeam) && !AnnInTeam(); }));
   EXPECT_TRUE(Until([&] { return TeamOf(ann).BasketBallMatchingState == MatchingState::NotMached; }));
-  Until([&] { return ann.CanTap("buttonNo"); });
-  ann.Tap("buttonNo");  // whoever develops is asked about each error
   EXPECT_TRUE(Until([&] { return ann.CanTap("buttonPlay"); })) << "and looks for another one";
 }
 

@@ -4,13 +4,17 @@
 
 #include <algorithm>
 
+#include "core/constant.h"
 #include "core/sound_manager.h"
+#include "core/virtual_camera_manager.h"
 #include "engine/camera.h"
 #include "engine/canvas/text.h"
 #include "engine/input/played_events.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
+#include "engine/world/skinned_mesh.h"
 #include "engine/world/sprite_renderer.h"
+#include "game/basketball/ball/ball_picture.h"
 #include "game/basketball/ball/ball_state_machine.h"
 #include "game/basketball/bots/behaviour_tree.h"
 #include "game/basketball/match/world_object_basketball.h"
@@ -20,6 +24,8 @@
 #include "game/character/character_controller_base.h"
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
+#include "game/character/look/character_appearance.h"
+#include "game/chat/chatting_manager.h"
 #include "game/data/model/contents_models.h"
 #include "game/data/model/user_model.h"
 #include "game/world/world_manager.h"
@@ -82,7 +88,7 @@ TEST_F(Match, BeginsWithBothTeamsOnTheCourt) {
   game.Pass(6);
   EXPECT_TRUE(match.TimerGame.IsPaused());
   EXPECT_TRUE(match.WorldInfo()->Ball->IsOwned(mine));
-  game.Pass(4);
+  game.Pass(3.7);
   EXPECT_TRUE(game.Shows(UIUserType::BasketBallMain));
   EXPECT_FALSE(match.TimerGame.IsPaused());
   EXPECT_NEAR(match.RemainingTimeGameForUI(), 179.5f, 1);
@@ -261,6 +267,28 @@ TEST_F(Match, AnAttackCountsItsLastSeconds) {
   EXPECT_FALSE(game.Sees("attack time effect " + side));
 }
 
+// Over a slow line, others have caught it before it is seen to miss.
+TEST_F(Match, AMissStopsOnlyTheAttackItBelongsTo) {
+  constexpr int fromTheLine = 1, miss = 3;
+  constexpr float flight = 1;
+  game.WaitForPlay();
+  auto& match = *World();
+  match.isAiPlayerEnabled = false;
+  auto& ball = *match.WorldInfo()->Ball;
+  for (bool isCaught : {false, true}) {
+    match.TimerAttack.Resume();
+    ball.Shoot(match.GetMatchPlayer()->Position(), Game::DesignManager::GetBasketBallShootDesign(fromTheLine),
+               Game::DesignManager::GetBasketBallGoalDesign(miss), flight, {});
+    if (isCaught)
+      Tell([](PacketBuilder& builder) {
+        return Packet::CreateBasketballAttackTimeClearServerNotify(builder, false, true);
+      });
+    game.Pass(flight + 0.1);
+    EXPECT_EQ(match.IsPausedTimerAttack(), !isCaught);
+    EXPECT_EQ(match.IsHomeTeamAttack.has_value(), isCaught);
+  }
+}
+
 // Nobody comes for it.
 TEST_F(Match, ALooseBallComesToRestOnTheFloor) {
   ASSERT_TRUE(World());
@@ -377,6 +405,86 @@ TEST_F(Match, IsSeenWholeFromTheHoopAndCelebratesWhoScored) {
   auto there = Engine::Camera::Main()->WorldToViewport(scorer.Position());
   EXPECT_NEAR(there.x, 0.5, 0.05);
   EXPECT_FALSE(game.Sees("stick"));
+}
+
+// Everybody else's by a shake, one's own from near the rim.
+TEST_F(Match, ADunkIsSeenAndFelt) {
+  game.WaitForPlay();
+  auto& match = *World();
+  match.isAiPlayerEnabled = false;
+  auto& cameras = Tavi::VirtualCameraManager::Instance();
+  auto isWatchedBy = [&](Tavi::VirtualCameraType type) { return cameras.Current()->Type == type; };
+  auto dunk = [&](Game::BasketBallCharacterStateMachine& player) {
+    constexpr int shot = 6;
+    player.Movement().MoveSimpleByPosition({0, 0, 2});
+    game.Frames(2);
+    player.ShootInfo.Clear();
+    player.ShootFakeInfo.Clear();
+    player.ShootInfo.UserIndex = player.UserIndex();
+    player.ShootInfo.ShootDesign = Game::DesignManager::GetBasketBallShootDesign(shot);
+    player.ChangeState(State::ShootPhase1);
+  };
+  auto& eye = Engine::Camera::Main()->Object();
+  auto steady = eye.Rotation();
+  Opponent().IsSimulator = true;  // without a ball, the referee would refuse
+  dunk(Opponent());
+  Opponent().ShootInfo.IsSetResponse = true;
+  EXPECT_TRUE(game.WaitUntil([&] { return eye.Rotation() != steady; }, 2));
+  EXPECT_TRUE(isWatchedBy(Tavi::VirtualCameraType::Default));
+  EXPECT_TRUE(game.WaitUntil([&] { return eye.Rotation() == steady; }, 1));
+  dunk(*match.GetMatchPlayer());
+  EXPECT_TRUE(isWatchedBy(Tavi::VirtualCameraType::BasketBallDunk));
+  EXPECT_TRUE(game.WaitUntil([&] { return isWatchedBy(Tavi::VirtualCameraType::Default); }, 2));
+}
+
+TEST_F(Match, WhatBeginsRightAfterAnotherActionHasItsMotion) {
+  game.WaitForPlay();
+  auto& mine = *World()->GetMatchPlayer();
+  mine.Idle(true, true);
+  mine.CatchLooseBall(false);
+  game.Frame();
+  EXPECT_EQ(mine.Object().GetInTree<Engine::Animator>()->CurrentState(), "CatchHigh");
+}
+
+TEST_F(Match, WhoCelebratesClapsAndSmiles) {
+  game.WaitForPlay();
+  auto& mine = *World()->GetMatchPlayer();
+  auto mouth = [&] {
+    auto& body = *mine.Object().Find("body")->Get<Engine::SkinnedMesh>();
+    return body.GetMaterial(Game::PlayerFace).GetTexture(Tavi::Constant::Shader::Property::CharacterMouthTexture);
+  };
+  auto own = mouth();
+  mine.Ceremony(Ceremony::Goal, 1);
+  EXPECT_TRUE(game.WaitUntil([&] { return Hears("Clap") && mouth() != own; }, 1));
+  mine.Idle(true, true);
+  EXPECT_TRUE(game.WaitUntil([&] { return mouth() == own; }, 1));
+}
+
+TEST_F(Match, NobodySeesTheBallJumpIntoAHand) {
+  constexpr float fastest = 0.3f;  // metres in a frame
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  auto& mine = *World()->GetMatchPlayer();
+  auto& ball = *World()->WorldInfo()->Ball;
+  auto& picture = ball.Object().GetInTree<Game::BasketBallBallPicture>()->Object();
+  ball.Discard();
+  ball.Object().SetPosition(mine.Position() + Engine::Vector3{1.8f, 1, 0});
+  game.Pass(0.5);
+  auto before = picture.Position();
+  ball.Own(mine, false);
+  for (int frame = 0; frame < 12; ++frame) {
+    game.Frame();
+    EXPECT_LT(Engine::Distance(picture.Position(), before), fastest);
+    before = picture.Position();
+  }
+  EXPECT_LT(Engine::Distance(before, mine.BoneBall()->Position()), 0.01f);
+}
+
+TEST_F(Match, AGameMasterIsHeard) {
+  game.WaitForPlay();
+  Game::ChattingManager::Instance().AddMessage(Game::ChattingMessageType::GM, "", "A short break at noon");
+  game.Frame();
+  EXPECT_EQ(game.On("UIChattingGMNotice").Read("textMessage"), "A short break at noon");
 }
 
 TEST_F(Match, NamesOfOthersAreNoMarkup) {

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 #include "core/scene_startup.h"
 #include "game/basketball/ball/ball_state_machine.h"
@@ -10,6 +12,7 @@
 #include "game/character/character_object_default.h"
 #include "net/connection_manager.h"
 #include "server/room.h"
+#include "support/match_person.h"
 
 using Game::WorldObjectBasketBall;
 
@@ -58,23 +61,50 @@ TEST_F(SharedMatch, IsTheSameForBoth) {
   EXPECT_GE(same, 16) << "but for the moments in which the ball changes hands";
 }
 
+TEST_F(SharedMatch, IsPlayedByTwoPersonsOverSlowLines) {
+  constexpr double delay = 0.15, longest = 4, seconds = 60;
+  ann.server.Do([&] { ann.server.World().orders.delay = delay; });
+  MatchPerson persons[] = {{ann, MatchPerson::Manner::Sensible}, {bob, MatchPerson::Manner::Sensible}};
+  using Machine = Game::BasketBallCharacterStateMachine;
+  std::map<Machine*, std::pair<Machine::StateMachineState*, double>> busy;  // with what, since when
+  int points = 0;
+  for (double now = 0; now < seconds; now += MatchPerson::Moment) {
+    for (auto& person : persons) person.Act();
+    Pass(MatchPerson::Moment);
+    for (auto* game : {&ann, &bob})
+      for (auto* player : MatchOf(*game)->GetPlayers()) {
+        auto& [state, since] = busy[player];
+        if (std::exchange(state, player->CurrentState()) != player->CurrentState()) since = now;
+        bool isFree = player->Is(Game::BasketBallCharacterStateType::Idle) || !IsPlaying(*game);
+        EXPECT_TRUE(isFree || now - since < longest) << player->UserIndex() << " in " << int(state->Type());
+      }
+    points = MatchOf(ann)->ScoreHome().Value() + MatchOf(ann)->ScoreAway().Value();
+  }
+  EXPECT_GT(points, 0);
+  EXPECT_TRUE(Until([&] {
+    return MatchOf(ann)->ScoreHome().Value() == MatchOf(bob)->ScoreHome().Value() &&
+           MatchOf(ann)->ScoreAway().Value() == MatchOf(bob)->ScoreAway().Value();
+  }));
+}
+
 // Its line stays open, but nothing comes.
 TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
   ASSERT_TRUE(IsPlaying(ann) && IsPlaying(bob));
   auto& mine = *MatchOf(bob)->GetMatchPlayer();
   int user = mine.UserIndex();
-  auto steeredByAnn = [&] {
-    return std::ranges::count_if(MatchOf(ann)->GetPlayers(), [](auto* player) { return player->IsControllable(); });
+  auto steeredBy = [&](PlayedGame& game) {
+    return std::ranges::count_if(MatchOf(game)->GetPlayers(), [](auto* player) { return player->IsControllable(); });
   };
-  EXPECT_EQ(steeredByAnn(), 3);
+  EXPECT_EQ(steeredBy(ann), 3);
   ann.Pass(5);
-  EXPECT_EQ(steeredByAnn(), 5) << "all but Bob";
+  EXPECT_EQ(steeredBy(ann), 5) << "all but Bob";
   EXPECT_FALSE(MatchOf(ann)->FindPlayer(user)->IsControllable());
 
   // Awake again, Bob can play at once.
   bob.app.MakeCurrent();
   mine.Movement().MoveSimpleByPosition({0, 0, 12});
   EXPECT_TRUE(Until([&] { return MatchOf(ann)->FindPlayer(user)->Position().z > 11.5f; }, 3));
+  EXPECT_TRUE(Until([&] { return steeredBy(bob) == 1; }, 2)) << "as soon as he sees that somebody else steers them";
 }
 
 TEST_F(SharedMatch, GoesOnWithoutWhoLeavesUntilTheyAreBack) {

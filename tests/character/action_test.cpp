@@ -142,6 +142,29 @@ TEST_F(Actions, AMotionIsPickedAndEndsByItselfOrByWalking) {
   EXPECT_GT((me().Object().Position() - start).Length(), 2);
 }
 
+TEST_F(Actions, ThePlayerWalksByItselfToTheNearestPlace) {
+  auto& walker = *me().GetMovement()->GetController<CharacterControllerPlayer>();
+  auto at = [&] { return me().Object().Position(); };
+  // The fountain stands between this place and the next.
+  const Vector3 start{0, 0, -6}, beyond{0, 0, 6}, far{0, 0, -30}, inTheSky{0, 50, 0};
+  auto isAt = [&](const Vector3& place) { return Distance(at(), place) < 0.2f; };
+  me().GetMovement()->MoveSimpleByPosition(start);
+  game.Pass(0.2);
+  EXPECT_FALSE(walker.StartNavigation({}));
+  EXPECT_FALSE(walker.StartNavigation({inTheSky})) << "no way leads there";
+  ASSERT_TRUE(walker.StartNavigation({far, beyond}));
+  game.Pass(0.5);
+  EXPECT_NEAR(Distance(at(), start), 2.5f, 0.3f);
+  EXPECT_TRUE(game.WaitUntil([&] { return isAt(beyond); }, 6));
+  EXPECT_TRUE(walker.StartNavigation({start}));
+  game.Pass(0.5);
+  game.HoldKey('w');
+  game.Frames(2);
+  game.ReleaseKey('w');
+  game.Pass(5);
+  EXPECT_FALSE(isAt(start)) << "whoever steers goes where they want";
+}
+
 TEST_F(Actions, AVehicleCarriesItsRiderUntilTheyGetOff) {
   struct Case {
     int id;

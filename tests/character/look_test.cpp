@@ -319,6 +319,7 @@ TEST_F(Dressing, IsSeenByTheOther) {
     ann.app.MakeCurrent();
     return ClothesOf(*Game::Player()) == std::set{Dress, Heels};
   })) << "whoever hears of it first";
+  EXPECT_EQ(HairOf(*Game::Player()), other->Color) << "on her own phone, too";
 
   // A shirt that isn't hers is left out.
   PacketHandlerWorld::CharacterStyleChangeClient(

@@ -25,6 +25,7 @@ TEST(Festival, StayingIsRewarded) {
   EXPECT_FALSE(mayCollect());
   for (int i = 0; i < 400; ++i) game.Frame(0.5);
   EXPECT_EQ(game.Read("points of the day"), "10/300");
+  EXPECT_EQ(game.Read("points for games") + " " + game.Read("points for time"), "0 10");
   EXPECT_TRUE(mayCollect());
   for (int tap = 0; tap < 2; ++tap) game.Tap("collect");
   ASSERT_TRUE(game.WaitUntil([&] { return !mayCollect(); }, 5));

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/rect_transform.h"
 #include "game/character/character_movement_base.h"
 #include "game/character/character_object_base.h"
 #include "game/data/model/item_storage_model.h"
@@ -40,9 +41,11 @@ struct Guidance : testing::Test {
 }  // namespace
 
 TEST_F(Guidance, TheMapLeadsToAPlace) {
+  Stand({0, 0, -23});  // where the map says "Fountain square"
   Open("menu", UIUserType::MainMenu);
   Open("buttonNavigation", UIUserType::Navigation);
-  EXPECT_TRUE(game.Sees("transformMyPosition"));
+  auto arrow = game.See("transformMyPosition").Rect()->WorldRect();
+  EXPECT_FALSE(arrow.Overlaps(game.See("place 1").Rect()->WorldRect())) << "its name has stepped aside";
   Open("place 3", UIUserType::NavigationPopup);
   EXPECT_EQ(game.Read("textName"), "Shop tower");
   game.Tap("button");
@@ -52,6 +55,7 @@ TEST_F(Guidance, TheMapLeadsToAPlace) {
   auto [from, to] = Line();
   EXPECT_NEAR(from.z, 13, 0.1);
   EXPECT_NEAR(to.z, 32, 0.1) << "no further than one can see";
+  EXPECT_NEAR(game.See("navigation guide").Find("tip")->Position().z, to.z, 0.1) << "its arrow points from there";
   Stand({0, 0, 41});
   EXPECT_FALSE(game.Sees("guide") || game.Sees("navigation guide")) << "the player has arrived";
 }

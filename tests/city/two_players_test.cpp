@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "engine/camera.h"
 #include "engine/scene.h"
 #include "engine/world/world_text.h"
 #include "game/character/character_movement_default.h"
@@ -196,6 +197,14 @@ TEST_F(TwoPlayers, TalkToEachOther) {
   for (auto* player : {&bob, &ann}) {
     ASSERT_TRUE(player->WaitUntil([&] { return !player->Sees("chat spinner"); })) << "no connection while it shows";
   }
+  auto standBefore = [&](float metres) {
+    bob.app.MakeCurrent();
+    auto& eye = Engine::Camera::Main()->Object();
+    auto place = eye.Position() + eye.Forward() * metres;
+    ann.See("Player").SetPosition({place.x, 0, place.z});
+    Pass(0.5);
+  };
+  standBefore(6);
   ann.Tap("chat input");
   ann.Type("Good morning");
   ann.PressKey(Engine::Key::Enter);
@@ -203,4 +212,7 @@ TEST_F(TwoPlayers, TalkToEachOther) {
   auto& log = ChattingManager::Instance().Get();
   ASSERT_TRUE(Until([&] { return !log.empty(); }));
   EXPECT_EQ(log.front()->Message, "Good morning");
+  EXPECT_TRUE(bob.On("UICityMain").Sees("balloon"));
+  standBefore(-3);
+  EXPECT_FALSE(bob.On("UICityMain").Sees("balloon")) << "she stands behind his back";
 }

@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <atomic>
+#include <thread>
+
 #include "core/debugger.h"
 #include "engine/application.h"
 #include "engine/files.h"
@@ -64,7 +67,10 @@ TEST_F(LogTest, CategoriesThatAreOffStayOffTheConsole) {
 
 TEST_F(LogTest, KnownTroubleAsksNobody) {
   Begin();
-  Engine::Log::Error("PacketHandler.ScheduleHeartBeat: critical timeout(40)");
+  for (auto* message :
+       {"PacketHandler.ScheduleHeartBeat: critical timeout(40)", "TcpClient.Connect: city:7 Network is unreachable",
+        "[[Default]] TcpClient.OnReadOtherThread: readBytes is zero", "TcpClient.Write: city:7 disconnected"})
+    Engine::Log::Error(message);
   game.Frame();
   EXPECT_EQ(question.asked, "");
 }
@@ -87,4 +93,29 @@ TEST_F(LogTest, WithoutAFolderItStillSpeaksAndAsks) {
   Debugger::Error(LogCategory::Web, "broken");
   game.Frame();
   EXPECT_EQ(question.asked, "[[Web]] broken;");
+}
+
+// The local server's thread logs while a game ends, and another game may have begun meanwhile.
+TEST(LogOfManyGames, EndsWithEachOfThem) {
+  auto folder = std::filesystem::temp_directory_path() / ("tavi_logs_" + std::to_string(::getpid()));
+  std::atomic<int> heard = 0;
+  auto outside = Engine::Log::SetHandler([&](auto, auto&) { ++heard; });
+  std::atomic<bool> isOver = false;
+  std::thread other([&] {
+    while (!isOver) Engine::Log::Error("from elsewhere");
+  });
+  std::vector<std::unique_ptr<TestApp>> games;
+  for (int i = 0; i < 300; ++i) {
+    games.push_back(std::make_unique<TestApp>());
+    Engine::Application::Current().SetFolders(folder / "data", folder / "cache");
+    CategoryLogHandler::Instance().Initialize([] { return true; }, [] { return nullptr; });
+    if (games.size() == 3) games.erase(games.begin() + i % 3);
+  }
+  games.clear();
+  int before = heard;
+  while (heard == before) std::this_thread::yield();  // the log has its old way back
+  isOver = true;
+  other.join();
+  Engine::Log::SetHandler(outside);
+  std::filesystem::remove_all(folder);
 }

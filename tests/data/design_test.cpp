@@ -254,6 +254,8 @@ TEST_F(DesignTest, NamesMayHoldNoWordOfEitherList) {
   EXPECT_TRUE(DesignManager::IsForbiddenUserName("TheADMIN"));
   EXPECT_TRUE(DesignManager::IsForbiddenUserName("stupidname")) << "banned in the chat";
   EXPECT_FALSE(DesignManager::IsForbiddenUserName("Mina"));
+  EXPECT_TRUE(DesignManager::IsForbiddenUserName("Cunt")) << "only where a word begins";
+  EXPECT_FALSE(DesignManager::IsForbiddenUserName("Scunthorpe"));
 }
 
 TEST_F(DesignTest, PricesAddUp) {
@@ -338,7 +340,10 @@ TEST(DesignRecords, BannedWordsAreFoundAsTheyStand) {
   EXPECT_EQ(DesignManager::GetForbiddenWords("BadWord bad", words),
             (std::vector<std::string>{"BadWord", "Bad", "bad"}));
   EXPECT_EQ(DesignManager::GetForbiddenWords("aaaa", {"aa"}).size(), 2u);
-  EXPECT_TRUE(DesignManager::GetForbiddenWords("all is well", {""}).empty());
+  EXPECT_TRUE(DesignManager::GetForbiddenWords("all is well", {"", " "}).empty());
+  EXPECT_EQ(DesignManager::GetForbiddenWords("Ass, “ass” (assess) the bass 'ass'", {" ass"}),
+            (std::vector<std::string>{"Ass", "ass", "ass", "ass"}));
+  EXPECT_EQ(DesignManager::GetForbiddenWords("병신 병신! 병신경", {" 병신 "}).size(), 2u);
 }
 
 TEST(ServerTables, AreThereWhateverTheGameHasLoaded) {

@@ -249,6 +249,13 @@ TEST_F(DrawingTest, WhatNobodyCanHaveDrawnIsSkipped) {
   }
 }
 
+TEST_F(DrawingTest, AStrokeWithoutPointsCanBeUndoneToo) {
+  Draw({{64, 64}});
+  EXPECT_TRUE(drawing.Simulate({.Type = DrawingCommandType::BrushOne}));
+  EXPECT_TRUE(drawing.Simulate({.Type = DrawingCommandType::Undo}));
+  EXPECT_EQ(CountOf(Black), 208) << "the one before stays";
+}
+
 TEST_F(DrawingTest, ThePaintersPicturesShowWhatTheToolsCanDo) {
   int count = 0;
   for (auto& file : std::filesystem::directory_iterator("content/remote/LifeStyle/Drawing/Pictures")) {

@@ -4,9 +4,11 @@
 #include <algorithm>
 
 #include "engine/canvas/selectable.h"
+#include "engine/random.h"
 #include "engine/rect_transform.h"
 #include "engine/render/texture.h"
 #include "engine/scene.h"
+#include "engine/world/skinned_mesh.h"
 #include "game/character/character_object_default.h"
 #include "game/drawing/drawing_canvas.h"
 #include "game/screens/panel_interaction_icon.h"
@@ -74,6 +76,9 @@ class Watching : public TwoPlayers {
     bob.TapAt(Icon()->WorldRect().Center());
     ASSERT_TRUE(Shows(bob, UIUserType::Drawing));
   }
+  void SetDelay(double seconds) {
+    ann.server.Do([&] { ann.server.World().orders.delay = seconds; });
+  }
   // Over the board.
   Engine::RectTransform* Icon() {
     bob.app.MakeCurrent();
@@ -123,12 +128,39 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
     ann.Drag(Middle + Vector2(-200, 40.f * float(i)), Middle + Vector2(200, 40.f * float(i)));
   }
   EXPECT_TRUE(SeeTheSame());
-
   RefuseReports();
-  Open(ann, {"m_exitButton", "buttonNo"});
+
+  // So does what is drawn while the stroke before is on its way, and nothing comes twice.
+  SetDelay(0.3);
+  Open(ann, {"BrushToggle"});
+  for (float height : {-200.f, -100.f, 0.f}) ann.Drag(Middle + Vector2(-200, height), Middle + Vector2(200, 0), 4);
+  EXPECT_TRUE(SeeTheSame());
+  for (int i = 0; i < 5; ++i) ann.Tap("UnDoButton");
+  EXPECT_TRUE(SeeTheSame());
+  SetDelay(0);
+
+  Open(ann, {"m_exitButton", "buttonExtra"});
   EXPECT_TRUE(Shows(bob, UIUserType::CityMain)) << "nothing to be seen any more";
   EXPECT_TRUE(MayWalk(bob));
   EXPECT_TRUE(MayWalk(ann));
+}
+
+TEST_F(Watching, WhoeverStepsBeforeThePageIsHidden) {
+  TakeBoard(ann);
+  auto isSeen = [&] { return Bob()->BodyRenderer()->IsEnabled(); };
+  auto go = [&](float ahead) {
+    auto& painter = Ann()->Object();
+    bob.See("Player").SetPosition(painter.Position() + painter.Forward() * ahead);
+    Pass(0.5);
+  };
+  EXPECT_TRUE(isSeen());
+  go(0.3f);
+  EXPECT_FALSE(isSeen());
+  go(2);
+  EXPECT_TRUE(isSeen()) << "behind the board";
+  go(0.3f);
+  Open(ann, {"m_exitButton"});
+  EXPECT_TRUE(Until(isSeen));
 }
 
 TEST_F(Watching, EndsWhenTheDrawerHasGone) {
@@ -192,6 +224,25 @@ TEST(DrawingScreen, KeepsAPictureThatCouldNotBeSaved) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
 }
 
+TEST(DrawingScreen, TheBackKeyThrowsNothingAway) {
+  PlayedGame game;
+  game.EnterCity();
+  TakeBoard(game);
+  game.Drag(Middle, Middle + Vector2(100, 60));
+  auto drawn = PageOf(game);
+  for (int i = 0; i < 2; ++i) game.PressBackKey(), game.Pass(0.2);
+  EXPECT_TRUE(game.Shows(UIUserType::Drawing)) << "asked, and not answered";
+  Open(game, {"m_saveButton"});
+  ASSERT_TRUE(game.Sees("slot 3"));
+  game.PressBackKey();
+  game.Pass(0.2);
+  EXPECT_FALSE(game.Sees("slot 3")) << "closes what lies on top";
+  EXPECT_TRUE(game.Shows(UIUserType::Drawing));
+  EXPECT_EQ(PageOf(game), drawn);
+  Open(game, {"m_exitButton", "buttonExtra"});
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
+}
+
 TEST(DrawingScreen, ComesThoughThePlayerIsInAHurry) {
   PlayedGame game;
   game.EnterCity();
@@ -209,7 +260,7 @@ TEST(DrawingScreen, BeginsEveryPictureAlike) {
   TakeBoard(game);
   game.TapAt(Middle);
   auto dot = PageOf(game);
-  Open(game, {"m_exitButton", "buttonNo"});
+  Open(game, {"m_exitButton", "buttonExtra"});
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
   TakeBoard(game);
   game.TapAt(Middle);
@@ -240,4 +291,60 @@ TEST(DrawingScreen, WaitsForTheColorThatIsToBeReplaced) {
   EXPECT_TRUE(game.CanTap("SizeSlider"));
   Open(game, {"PainterToggle"});
   EXPECT_FALSE(game.CanTap("SizeSlider")) << "a bucket has no size";
+}
+
+namespace {
+
+// Quick thumbs and bad lines.
+class HastyWatching : public Watching {
+ protected:
+  Vector2 Anywhere() { return Middle + Vector2(random.Range(-320.f, 320.f), random.Range(-300.f, 300.f)); }
+
+  void Draw() {
+    static constexpr const char* buttons[] = {"BrushToggle", "SprayToggle", "EraserToggle", "PainterToggle",
+                                              "color 5",     "color 9",     "UnDoButton",   "RedoButton",
+                                              "buttonYes",   "buttonExtra", "m_exitButton", "m_resetButton"};
+    if (ann.Shows(UIUserType::CityMain)) return TakeBoard(ann);
+    auto* button = buttons[random.Range(0, int(std::size(buttons)))];
+    if (random.Range(0, 2)) return ann.Drag(Anywhere(), Anywhere(), random.Range(1, 10));
+    if (ann.CanTap(button)) ann.Tap(button);
+  }
+
+  void Watch() {
+    if (!bob.Shows(UIUserType::CityMain)) return random.Range(0, 8) ? void() : bob.PressBackKey();
+    float away = random.Range(0, 3) ? 1.2f : 6;
+    bob.See("Player").SetPosition(Ann()->Object().Position() - Engine::Vector3(0, 0, away));
+    Pass(0.3);
+    if (auto* icon = Icon()) bob.TapAt(icon->WorldRect().Center());
+  }
+
+  void Disturb() {
+    ann.server.Do([&] {
+      auto& world = ann.server.World();
+      if (random.Range(0, 2)) return world.DropConnections();
+      world.orders.delay = random.Range(0, 2) * 0.3;
+      for (auto& session : world.Sessions()) session->LoseNext();
+    });
+  }
+
+  Engine::Random random{3};
+};
+
+}  // namespace
+
+TEST_F(HastyWatching, ShowsTheSame) {
+  int compared = 0;
+  for (int i = 1; i <= 160; ++i) {
+    int what = random.Range(0, 20);
+    what == 0 ? Disturb() : what < 13 ? Draw() : Watch();
+    Pass(random.Range(0, 5) * 0.1);
+    RefuseReports();
+    if (i % 20) continue;
+    SetDelay(0);
+    for (int half = 0; half < 12; ++half) Pass(0.5), RefuseReports();
+    if (!ann.Shows(UIUserType::Drawing) || !bob.Shows(UIUserType::Drawing)) continue;
+    EXPECT_EQ(PageOf(ann), PageOf(bob)) << "after " << i;
+    ++compared;
+  }
+  EXPECT_GE(compared, 3);
 }

@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/camera.h"
+#include "engine/render/canvas_painter.h"
 #include "engine/render/mesh.h"
 #include "engine/scene_object.h"
+#include "engine/world/world_text.h"
 #include "support/test_app.h"
 
 using namespace Engine;
@@ -51,4 +54,33 @@ TEST(Effects, ABurstPlaysAgainAtEachActivation) {
   object.SetActive(false);
   object.SetActive(true);
   EXPECT_TRUE(burst.IsPlaying());
+}
+
+TEST(Effects, NamesGiveWayToNearerOnes) {
+  TestApp app;
+  auto& eye = SceneObject::Create("eye");
+  eye.SetTag("MainCamera");
+  eye.Add<Camera>();
+  auto add = [](float away) -> WorldText& {
+    auto& words = SceneObject::Create("name").Add<WorldText>();
+    words.Object().SetPosition({0, 0, away});
+    words.givesWay = true;
+    return words;
+  };
+  add(5).text = "Theo";
+  auto& behind = add(7);
+  behind.text = "Mina";
+  auto seen = [&] {
+    CanvasPainter painter;
+    for (int frame = 0; frame < 30; ++frame) {
+      app.Frame();
+      painter.Clear();
+      WorldText::PaintAll(painter);
+    }
+    constexpr int opaque = 255, alphaBits = 24;
+    return std::ranges::count(painter.Vertices(), opaque, [](auto& each) { return int(each.color >> alphaBits); });
+  };
+  auto one = seen();
+  behind.Object().SetPosition({2, 0, 7});
+  EXPECT_EQ(seen(), 2 * one);
 }

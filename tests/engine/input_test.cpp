@@ -126,3 +126,20 @@ TEST_F(InputTest, FingersOfTheTouchscreen) {
   app.Frame();
   EXPECT_TRUE(input.Touches().empty());
 }
+
+// A call comes: where the finger and the key are let go, nobody tells the game.
+TEST_F(InputTest, WhatIsHeldEndsWhenThePlayerLeavesTheApp) {
+  Finger(TouchDown, 3, {5, 5});
+  Press(Key('w'));
+  app.Frame();
+  InputEvents::Current().Post({.kind = Pause});
+  app.Frame();
+  EXPECT_EQ(input.TouchCount(), 0);
+  EXPECT_FALSE(input.PrimaryTouch().isInProgress);
+  EXPECT_FALSE(input.IsHeld("Keyboard/w"));
+  InputEvents::Current().Post({.kind = Resume});
+  Finger(TouchUp, 3, {5, 5});
+  Finger(TouchDown, 4);
+  app.Frame();
+  EXPECT_EQ(input.TouchCount(), 1);
+}

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include <limits>
+#include <span>
 
 #include "engine/physics/box_body.h"
 #include "engine/physics/capsule_mover.h"
 #include "engine/physics/sweep.h"
+#include "engine/physics/way_finder.h"
 #include "physics_random.h"
 
 using namespace Engine;
@@ -62,6 +64,34 @@ TEST_F(PhysicsMovers, StandingIsFeltInEveryFrame) {
     EXPECT_LT(Distance(start, walker.Place()), 1e-4) << "creeps at " << rate;
     world.Destroy(walker.body);
   }
+}
+
+TEST_F(PhysicsMovers, FindTheirWay) {
+  Floor();
+  Box({30, 4, 1}, {{-10, 2, 5}, {}});  // a wall with a passage
+  Box({30, 4, 1}, {{21.2f, 2, 5}, {}});
+  Box({4, 1, 4}, {{20, 0.5f, -20}, {}});  // too high to climb
+  Quaternion slope = Quaternion::FromEuler(-30, 0, 0);
+  Box({4, 1, 20}, {slope * Vector3{0, -0.5f, 10} + Vector3{-40, 0, 0}, slope});
+  auto* body = Person({0, 0, 0});
+  WayFinder finder(world, *body, 45);
+  auto middle = [](const Vector3& feet) { return feet + Vector3{0, 0.91f, 0}; };
+  auto find = [&](const Vector3& to) { return finder.FindWay(middle({}), middle(to)); };
+  world.SetEnabled(body, false);
+  EXPECT_EQ(find({8, 0, -3}).size(), 1u) << "straight";
+  auto through = find({0, 0, 9});
+  ASSERT_GE(through.size(), 2u);
+  EXPECT_LE(through.size(), 4u);
+  for (auto& corner : std::span(through).first(through.size() - 1)) EXPECT_NEAR(corner.x, 5.6f, 0.7f);
+  EXPECT_TRUE(find({20, 1, -20}).empty());
+  auto up = find({-40, 4, 4 / std::tan(30 * DegToRad)});
+  ASSERT_FALSE(up.empty());
+  EXPECT_NEAR(up.back().y, 4.91f, 0.1f);
+
+  auto beside = finder.FindPlace(middle({0, 0, 5}), 2);
+  ASSERT_TRUE(beside) << "not in the wall";
+  EXPECT_NEAR(std::abs(beside->z - 5), 1, 0.26f);
+  EXPECT_FALSE(finder.FindPlace({0, 30, 0}, 2));
 }
 
 TEST_F(PhysicsMovers, SlidesAlongWalls) {

@@ -4,11 +4,13 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/event_system.h"
 #include "engine/input/input.h"
+#include "engine/input/played_events.h"
 #include "engine/input_events.h"
 #include "engine/main_queue.h"
 #include "engine/rect_transform.h"
 #include "engine/register.h"
 #include "engine/scene_object.h"
+#include "engine/screen.h"
 #include "support/test_app.h"
 
 using namespace Engine;
@@ -210,4 +212,15 @@ TEST_F(PointerTest, FingersMeetWhatWasShownBeforeAnswersChangeIt) {
   });
   game.Frame();
   EXPECT_EQ(Seen(), "button.down button.up button.click answer");
+}
+
+TEST_F(PointerTest, PlayedTapsMeetTheirTargetsWhereTheWindowIsFiner) {
+  Screen::Current().SetDisplaySize(2560, 1440);
+  Screen::Current().SetResolution(1280, 720);
+  Make("button", 100).Add<Presses>();
+  game.Frame();
+  Played::Touch(WindowEventKind::TouchDown, {90, 90});
+  Played::Touch(WindowEventKind::TouchUp, {90, 90});
+  game.Frame();
+  EXPECT_EQ(Seen(), "button.down button.up button.click ");
 }

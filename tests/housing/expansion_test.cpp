@@ -1,6 +1,8 @@
 // The map on which a house grows.
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
+#include "net/schema/housing.h"
+#include "server/room.h"
 #include "support/home.h"
 
 using namespace Game;
@@ -22,10 +24,14 @@ struct Expansion : Home {
     constexpr float size = 44;
     return game.See("grid").ToWorld({size * float(x), size * float(y)}).XY();
   }
-  void Confirm() {
+  void Confirm(bool losesLine = false) {
     game.Frames(5);
     game.Tap("buttonYes");
-    ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("UIHouseExpansion"); }));
+    if (losesLine) game.server.Do([this] { game.server.World().DropConnections(); });
+    ASSERT_TRUE(game.WaitUntil([&] {
+      if (losesLine && game.CanTap("buttonNo")) game.Tap("buttonNo");  // no report about that
+      return !game.Sees("UIHouseExpansion");
+    }));
     game.Frames(5);
   }
   static int Gold() { return ModelManager::Instance().Items().GetCount(101); }
@@ -38,6 +44,12 @@ struct Expansion : Home {
 
 TEST_F(Expansion, FourCellsArePaintedPaidAndWalkedInto) {
   int gold = Gold();
+  std::vector<int> rows;
+  device->server->Do([&] {
+    device->server->World().OnAnswered<Packet::HouseCellBuyClient>([&](auto&, auto& request) {
+      for (auto* cell : *request.CellList()) rows.push_back(cell->PosY());
+    });
+  });
   game.TapAt(Cell(5, 5));
   game.Frames(2);
   EXPECT_TRUE(game.Sees("apart")) << "it doesn't touch the house";
@@ -47,6 +59,7 @@ TEST_F(Expansion, FourCellsArePaintedPaidAndWalkedInto) {
   game.Tap("m_buttonBuyGold");
   Confirm();
   EXPECT_EQ(Gold(), gold - 200 - 400 - 700 - 1200);
+  EXPECT_EQ(rows, (std::vector{6, 5, 4, 3})) << "from the back, as the server takes them";
   EXPECT_TRUE(Model(0, 6).isShown());
   EXPECT_FALSE(Find(733001)) << "what stood at the fallen wall went back into the inventory";
 
@@ -76,6 +89,6 @@ TEST_F(Expansion, FourCellsArePaintedPaidAndWalkedInto) {
   game.TapAt(Cell(0, 6));
   game.Frames(3);
   game.Tap("m_buttonSave");
-  Confirm();
-  EXPECT_TRUE(Model(0, 6).isShown());
+  Confirm(true);
+  EXPECT_TRUE(game.WaitUntil([] { return Model(0, 6).isShown(); }, 10)) << "its news may come on the next line";
 }

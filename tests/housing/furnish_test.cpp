@@ -69,6 +69,7 @@ TEST_F(Furnish, AVaseOnTheTableAndAPictureOnTheWallAreThereTheNextDay) {
     game.On("UIHouseFurnitureBuyConfirm").Tap("m_buttonBuy");
     ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("UIHouseFurnitureBuyConfirm"); }, 3));
     EXPECT_EQ(Gold(), gold - 120);
+    EXPECT_FALSE(Owned(Vase)) << "it stands in the room";
 
     game.Tap("tab inventory");
     game.Frames(3);

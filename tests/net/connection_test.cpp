@@ -75,7 +75,7 @@ TEST_F(ConnectionTest, WhoComesBackInTimeStaysHoweverOften) {
   server.Do([&] { EXPECT_EQ(server.World().Sessions().size(), 1u); });
   server.Do([&] { server.World().orders.refusesReconnection = true; });
   DropWorld();
-  server.Pass(6);
+  server.Pass(13);
   server.Do([&] { EXPECT_TRUE(server.World().Sessions().empty()); });
 }
 
@@ -89,9 +89,8 @@ TEST_F(ConnectionTest, SilenceIsBrokenByHeartBeatsAndEndsInReconnection) {
 
   server.Do([&] { server.World().orders.isSilent = true; });
   PassTogether(0.1);  // what it has said before
-  player.Pass(3.2);
-  EXPECT_FALSE(Connections().IsVerified(World));
-  server.Do([&] { server.World().orders.isSilent = false; });
+  ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }, 3.5));
+  server.Do([&] { server.World().orders.isSilent = false; });  // before anybody asks for the line again
   ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World) && overlays == 0; }));
 }
 
@@ -131,6 +130,32 @@ TEST_F(ConnectionTest, ASilentReconnectionEndsInAnError) {
   EXPECT_EQ(popups, "");
   EXPECT_TRUE(player.WaitUntil([&] { return popups == "network2 "; }, 5)) << popups;
   EXPECT_EQ(overlays, 0);
+}
+
+// A lift, or the way from Wi-Fi to mobile data: each attempt fails at once.
+TEST_F(ConnectionTest, SomeSecondsWithoutANetworkAreSurvived) {
+  Enter();
+  for (double seconds : {3, 12}) {
+    server.Do([&] { server.World().SetReachable(false); });
+    ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }));
+    PassTogether(seconds);
+    server.Do([&] { server.World().SetReachable(true); });
+    if (seconds < 10) {
+      ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World); }));
+      EXPECT_EQ(popups, "");
+    }
+  }
+  EXPECT_EQ(popups, "network2 ");
+  EXPECT_EQ(overlays, 0);
+}
+
+// As behind a gate whose server is down.
+TEST_F(ConnectionTest, ALineThatOpensAndClosesForEverEndsInAnError) {
+  Enter();
+  server.Do([&] { server.World().orders.hangsUp = true; });
+  DropWorld();
+  EXPECT_TRUE(player.WaitUntil([&] { return !popups.empty(); }, 15));
+  EXPECT_EQ(popups, "network2 ");
 }
 
 TEST_F(ConnectionTest, WhatWasClosedWhileItConnectedStaysClosed) {

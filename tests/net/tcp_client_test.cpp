@@ -41,7 +41,8 @@ struct TcpClientTest : testing::Test {
                     peer = from;
                     frames.push_back(std::move(frame));
                   },
-                  [](auto&) {}}),
+                  [](auto&) {},
+                  [] {}}),
         handler(std::make_shared<Handler>()),
         client(std::make_shared<TcpClient>("localhost", listener.Port(), handler)) {
     Engine::Log::SetEnabled(false);

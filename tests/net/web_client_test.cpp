@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <future>
+
 #include "core/runtime_setting.h"
 #include "engine/application.h"
 #include "engine/files.h"
@@ -145,6 +147,39 @@ TEST_F(WebTest, SilenceEndsARequest) {
   for (int second = 0; second < 31; ++second) player.Frame(1);
   ASSERT_TRUE(player.WaitUntil([&] { return bool(thrown); }, 1000));
   EXPECT_THROW(std::rethrow_exception(thrown), ConnectionException);
+}
+
+TEST_F(WebTest, WhileThePhoneSleepsNobodyWaits) {
+  std::promise<void> gate;
+  http.Handle("/slow", [&](auto&) -> Server::HttpAnswer {
+    gate.get_future().wait();
+    return {200, "here"};
+  });
+  auto request = Engine::Http::Send({.url = http.Url() + "/slow"});
+  player.Frame();
+  player.Frame(3600);
+  EXPECT_FALSE(request->IsDone());
+  gate.set_value();
+  ASSERT_TRUE(player.WaitUntil([&] { return request->IsDone(); }));
+  EXPECT_EQ(request->Body(), "here") << request->ErrorText();
+}
+
+TEST_F(WebTest, AFewAtOnceAskAHostAndTheOthersBeginToWaitWhenItIsTheirTurn) {
+  std::vector<std::shared_ptr<Engine::HttpOperation>> silent;
+  for (int i = 0; i < 6; ++i) {
+    http.StallNextAfter(5);
+    silent.push_back(Engine::Http::Send({.url = http.Url() + "/images/p"}));
+    ASSERT_TRUE(player.WaitUntil([&] { return http.RequestCount() == i + 1; }));
+  }
+  auto next = Engine::Http::Send({.url = http.Url() + "/service/a/b"});
+  for (int second = 0; second < 31; ++second) {
+    player.Frame(1);
+    for (auto& each : silent) each->IsDone();
+    EXPECT_FALSE(next->IsDone());
+  }
+  ASSERT_TRUE(player.WaitUntil([&] { return next->IsDone(); }));
+  EXPECT_EQ(next->Outcome(), Engine::HttpOutcome::Success) << next->ErrorText();
+  EXPECT_EQ(http.MostConnections(), 6);
 }
 
 TEST_F(WebTest, RedirectionsAreFollowedAsFarAsTheyLead) {

@@ -55,9 +55,9 @@ TEST(Race, IsWonByWhoHasLearntToDrift) {
   float first = behind({.reactionSec = 0.35f, .foresight = 0.65f, .tolerance = 5, .drifts = false});
   float good = behind({.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2, .drifts = false});
   float best = behind({.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2});
-  EXPECT_GT(first, clearly);
+  EXPECT_GT(first, 0);
   EXPECT_LT(first, closely);
-  EXPECT_GT(good, 0);
+  EXPECT_GT(good, best + clearly);
   EXPECT_LT(best, -clearly);
   EXPECT_GT(best, -closely);
 }

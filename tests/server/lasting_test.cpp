@@ -1,20 +1,52 @@
 // What the local server keeps, and its time.
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <nlohmann/json.hpp>
 
 #include "engine/files.h"
+#include "engine/http.h"
 #include "engine/log.h"
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
+#include "net/schema/character.h"
 #include "net/schema/connection.h"
 #include "net/schema/drawing.h"
+#include "net/schema/housing.h"
+#include "net/schema/shop.h"
 #include "server/accounts.h"
 #include "server/client.h"
 #include "server/clock.h"
+#include "server/features/characters.h"
+#include "server/looks.h"
 #include "server/purse.h"
 #include "support/game.h"
 
 using namespace Server;
 using Game::TypeDesign;
+
+namespace {
+
+// The game's assets, but for tables that the test may change.
+struct OwnTables {
+  OwnTables() {
+    namespace fs = std::filesystem;
+    fs::create_directories(folder);
+    for (auto& entry : fs::directory_iterator("content/remote"))
+      if (entry.path().filename() != "DesignData")
+        fs::create_directory_symlink(fs::absolute(entry), folder / entry.path().filename());
+    fs::copy("content/remote/DesignData", folder / "DesignData", fs::copy_options::recursive);
+  }
+  ~OwnTables() { std::filesystem::remove_all(folder); }
+  void Change(const std::string& table, const std::string& from, const std::string& to) const {
+    auto file = folder / "DesignData" / (table + ".csv");
+    auto text = Engine::ReadFile(file).value();
+    Engine::WriteFile(file, text.replace(text.find(from), from.size(), to));
+  }
+  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("tavi_tables_" + std::to_string(::getpid()));
+};
+
+}  // namespace
 
 TEST(Lasting, ARestartOfTheServerLosesNothing) {
   auto device = std::make_shared<Device>();
@@ -28,6 +60,8 @@ TEST(Lasting, ARestartOfTheServerLosesNothing) {
     game.Frames(2);
     game.Tap("claim");
     ASSERT_TRUE(game.WaitUntil([&] { return gold() == 5500; }, 5));
+    auto stored = Engine::ReadFile(device->folder / "server/accounts.json").value();
+    EXPECT_NE(stored.find("5500"), stored.npos) << "the game may be killed as soon as the player has read it";
   }
   device->RestartServer();
   PlayedGame game(device);
@@ -52,6 +86,86 @@ TEST(Lasting, ADamagedFileIsSetAside) {
   int number = 0;
   device.server->Do([&] { number = device.server->Users().Login("me")->userIndex; });
   EXPECT_EQ(number, 1001);
+}
+
+TEST(Lasting, WhatCantBeReadIsKept) {
+  Device device;
+  auto file = device.folder / "server/accounts.json";
+  device.server->Do([&] { device.server->Users().Login("me"); });
+  device.server = nullptr;
+  auto all = nlohmann::json::parse(Engine::ReadFile(file).value());
+  all["accounts"][0]["states"]["Purse"]["lastSerial"] = "a lot";
+  Engine::WriteFile(file, all.dump());
+  Engine::Log::SetEnabled(false);
+  device.RestartServer();
+  device.server->Do([&] { device.server->Users().Login("me")->Of<Purse>().Give(Purse::Gold, 7); });
+  Engine::Log::SetEnabled(true);
+  device.server = nullptr;
+  auto states = nlohmann::json::parse(Engine::ReadFile(file).value())["accounts"][0]["states"];
+  EXPECT_EQ(states["Purse.damaged"], all["accounts"][0]["states"]["Purse"]);
+  EXPECT_EQ(states["Purse"]["counts"].size(), 1u);
+}
+
+// Somebody has a haircut, and makes something, that the tables lose; a plot is new.
+TEST(Lasting, PlayersGoOnWithOtherTables) {
+  constexpr int haircut = 2999, anotherHaircut = 2001, recipe = 97;
+  OwnTables tables;
+  tables.Change("character_appearance_data", "\n1001,", "\n2999,2,0\n1001,");
+  tables.Change("craft_recipe_data", "\n1,", "\n97,0,1,601003,30,4,5,0,0,0,0,0,0,0,0,0,0,0,0,0,0,1,5,1,10,1,0\n1,");
+  tables.Change("land_position_data", "\n1,", "\n99,");
+  Device device(tables.folder);
+  auto craft = [](Client& client, int id) {
+    return client.Ask<Packet::CraftStartServer>(
+        [=](auto& builder) { return Packet::CreateCraftStartClient(builder, 1, id, 1); });
+  };
+  device.server->Do([&] {
+    auto ann = Client::Enter(*device.server, "ann");
+    MakeCharacter(*ann->Owner(), {{haircut, 0}, {anotherHaircut, 0}});
+    PutOn(ann->Owner()->Of<Looks>(), haircut);
+    EXPECT_TRUE(craft(*ann, recipe));
+  });
+  device.assets = "content/remote";
+  device.RestartServer();
+  device.server->Do([&] {
+    auto ann = Client::Enter(*device.server, "ann");
+    EXPECT_EQ(ann->Ask<Packet::UserInfoServer>(Packet::CreateUserInfoClient)->CraftList()->size(), 0u);
+    PutOn(ann->Owner()->Of<Looks>(), anotherHaircut);
+    EXPECT_EQ(ann->Owner()->Of<Looks>().worn, std::vector{anotherHaircut});
+    EXPECT_TRUE(craft(*ann, 1)) << "the station is free";
+    EXPECT_TRUE(ann->Ask<Packet::LandSpecInfoServer>(
+        [](auto& builder) { return Packet::CreateLandSpecInfoClient(builder, 1); }));
+  });
+}
+
+// The players read which table it is; until then, the city has to stand.
+TEST(Lasting, ABrokenTableStopsNoServer) {
+  Engine::Log::SetEnabled(false);
+  for (auto* table : {"client_config_data", "character_appearance_data", "item_data", "land_position_data",
+                      "vehicle_data", "waypoint_data", "craft_recipe_data", "cbt_event_data"}) {
+    OwnTables tables;
+    tables.Change(table, ",", ";");
+    EXPECT_NO_THROW({
+      LocalServer server(tables.folder);
+      server.Populate();
+      server.Pass(60);
+    }) << table;
+  }
+  Engine::Log::SetEnabled(true);
+}
+
+TEST(WebService, RefusesWhatItCantRead) {
+  TestApp app;
+  LocalServer server("content/remote");
+  const std::pair<const char*, int> cases[] = {{R"({"social_type": 1, "access_token": null})", 400},
+                                               {R"({"social_type": "guest"})", 400},
+                                               {"half a req", 400},
+                                               {R"({"social_type": 1})", 200}};
+  for (auto& [body, status] : cases) {
+    auto login = Engine::Http::Send({.method = "POST", .url = server.Url() + "/service/login", .body = body});
+    WaitForDownloads();
+    EXPECT_TRUE(login->IsDone());
+    EXPECT_EQ(login->Status(), status) << body;
+  }
 }
 
 TEST(Purse, PaysAllOrNothing) {

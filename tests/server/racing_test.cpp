@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "net/packet_extension.h"
 #include "net/schema/character.h"
 #include "net/schema/connection.h"
 #include "rules/design/type_design.h"
@@ -91,6 +92,40 @@ TEST_F(Racing, WaitsForTheFirstWhoComesAndKeepsNobodyMeanwhile) {
     server.Time().Advance(5);
     EXPECT_EQ(people.Free().size(), free);
     EXPECT_TRUE(Follow(*cleo)->Hear<Packet::ServerMoveServerNotify>()) << "all is over";
+  });
+}
+
+TEST_F(Racing, NobodyDrivesAlone) {
+  constexpr float fast = 64, slow = 50, near = 150;
+  RacingTrack track("content/remote");
+  server.Do([&] {
+    auto ann = Ask("ann", 6), bob = Ask("bob", 6);
+    server.Time().Advance(5);
+    auto first = Follow(*ann), last = Follow(*bob);
+    server.Time().Advance(3);
+    ASSERT_TRUE(first->Hear<Packet::RacingInitServerNotify>());
+    std::map<int, float> others;
+    auto report = [&](Client& car, float driven) {
+      auto at = Tavi::PacketExtension::CreatePacketVector3(track.At(driven).position);
+      car.Do([&](PacketBuilder& builder) {
+        Packet::Vector3 velocity;
+        Packet::Vector4 ahead(0, 0, 0, 1);
+        return Packet::CreateMoveClientNotify(builder, car.UserIndex(), 0, &at, false, &velocity, &ahead, 1);
+      });
+    };
+    constexpr float enough = 45;
+    for (float second = -4; second <= enough; ++second) {
+      report(*first, fast * std::max(second, 0.f));
+      report(*last, slow * std::max(second, 0.f));
+      server.Time().Advance(1);
+      for (auto& move : first->HearAll<Packet::MoveServerNotify>())
+        if (move->UserIndex() != last->UserIndex())
+          others[move->UserIndex()] = track.Way(0, Tavi::PacketExtension::ToVector3(*move->Position()));
+    }
+    for (float player : {fast * enough, slow * enough})
+      EXPECT_TRUE(std::ranges::any_of(others, [&](auto& other) {
+        return std::abs(track.Way(player, track.At(other.second).position)) < near;
+      })) << player;
   });
 }
 

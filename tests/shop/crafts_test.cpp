@@ -131,6 +131,31 @@ TEST_F(Crafts, WhatIsBegunCanBeHurriedOrStopped) {
   EXPECT_EQ(Count(Cloth), 4);
 }
 
+// It gets ready while the game asks whether to stop it.
+TEST_F(Crafts, WhatIsReadyIsNeverThrownAway) {
+  OpenStation();
+  Choose("Wood");
+  Make();
+  game.Tap("craft view 0");
+  game.Frames(5);
+  game.Tap("m_cancleBtn");
+  game.Pass(40);
+  game.Tap("buttonYes");
+  game.Pass(1);
+  Collect();
+  EXPECT_EQ(Count(Wood), 4);
+}
+
+TEST_F(RichCrafts, ACountThatIsTooHighForTheNextRecipeBecomesPossible) {
+  OpenStation();
+  Choose("Cloth");
+  game.Tap("m_productionCountMaxBtn");
+  EXPECT_EQ(game.Read("m_productionCountText"), "4");
+  Choose("Kitchen chair");
+  EXPECT_EQ(game.Read("m_productionCountText"), "1");
+  EXPECT_TRUE(game.See("m_productionExecuteBtn").Get<Engine::Button>()->IsInteractable());
+}
+
 TEST_F(Crafts, AwayFromAStationOneOnlyLooks) {
   OpenStation();
   Choose("Wood");

@@ -1,5 +1,6 @@
-// Somebody who taps whatever there is, in the tower with all its shops: nothing goes wrong, and phone and server agree
-// on what they own and wear.
+// Somebody who taps whatever there is, in the tower with all its shops and at home with the furniture, while lines
+// break and the phone sleeps: nothing goes wrong, and phone and server agree on what they own and wear, also the next
+// day. Two of them on one floor see the same furniture.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -15,12 +16,20 @@
 #include "game/character/character_object_default.h"
 #include "game/character/interactable_object_base.h"
 #include "game/data/model/contents_models.h"
+#include "game/data/model/furniture_storage_model.h"
 #include "game/data/model/item_model.h"
+#include "game/data/model/land_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
+#include "game/housing/furniture/furniture_object.h"
+#include "game/housing/rooms/building_requests.h"
+#include "game/housing/rooms/room_world.h"
 #include "game/world/world_manager.h"
+#include "server/features/homes.h"
 #include "server/looks.h"
+#include "server/room.h"
 #include "shop/customer.h"
+#include "support/two_players.h"
 
 using namespace Game;
 
@@ -28,7 +37,8 @@ namespace {
 
 struct Belongings {
   std::map<int, int> owned;
-  std::set<int> worn;  // clothes and looks
+  std::set<int> worn;                // clothes and looks
+  std::set<std::int64_t> furniture;  // that stands in no room
   bool operator==(const Belongings&) const = default;
 };
 
@@ -41,6 +51,9 @@ Belongings OnServer(PlayedGame& game) {
       if (count) found.owned[item] = count;
     for (auto type : {TypeDesign::ItemMainType::Costume, TypeDesign::ItemMainType::Vehicle})
       for (auto& thing : purse.Things(type)) ++found.owned[thing.id];
+    for (auto type : {TypeDesign::ItemMainType::Furniture, TypeDesign::ItemMainType::WallAndFloor})
+      for (auto& thing : purse.Things(type)) found.furniture.insert(thing.serial);
+    for (auto serial : account.Of<Server::PlacedFurniture>().serials) found.furniture.erase(serial);
     for (int costume : Server::ClothesOf(account, {})) found.worn.insert(costume);
     for (auto& look : account.Of<Server::Looks>().Worn()) found.worn.insert(look.AppearanceIndex());
   });
@@ -54,6 +67,7 @@ Belongings OnPhone() {
   for (auto& item : models.GetInventoryItems())
     if (item->Count) found.owned[item->Design->Id] = item->Count;
   for (auto& [serial, costume] : models.Costumes().Get()) ++found.owned[costume->Design->Id];
+  for (auto& piece : models.Furniture().Get()) found.furniture.insert(piece->Serial);
   for (auto& costume : user.ContentsStorageModel->Get()->CostumeEquipModel.Get())
     found.worn.insert(costume->Design->Id);
   for (auto& look : user.AppearanceEquipModel.Get()) found.worn.insert(look->Design->Id);
@@ -65,13 +79,16 @@ T* AnyOf(const std::vector<T*>& all, Engine::Random& random) {
   return all.empty() ? nullptr : all[std::size_t(random.Range(0, int(all.size())))];
 }
 
-// Another language would start the game anew.
+// Another language would start the game anew. What costs something tempts most.
 std::vector<Engine::SceneObject*> WhatCanBeTapped() {
+  const std::set<std::string> tempting{"buttonYes", "buttonBuy", "m_buttonBuy", "m_buttonBuyGold", "m_buttonSave"};
   std::vector<Engine::SceneObject*> found;
   for (auto* control : Engine::Scenes::Current().FindAll<Engine::Selectable>()) {
     auto& object = control->Object();
-    if (object.Name() != "buttonOption" && Engine::Played::FindTappable(object.Name(), object.Parent()) == &object)
-      found.push_back(&object);
+    bool isInReach = object.Rect() && Engine::Rect{{}, {1280, 720}}.Contains(object.Rect()->WorldRect().Center());
+    if (object.Name() != "buttonOption" && isInReach &&
+        Engine::Played::FindTappable(object.Name(), object.Parent()) == &object)
+      found.insert(found.end(), tempting.contains(object.Name()) ? 5 : 1, &object);
   }
   return found;
 }
@@ -82,32 +99,133 @@ void WalkUpTo(PlayedGame& game, const Engine::SceneObject& thing) {
   if (game.CanTap("icon")) game.Tap("icon");
 }
 
+// One thumb, which remembers what it has tapped last, and what went wrong.
+class Thumb {
+ public:
+  Thumb() {
+    before = Engine::Log::SetHandler([this](Engine::LogType type, const std::string& text) {
+      bool isError = type != Engine::LogType::Log && type != Engine::LogType::Warning;
+      bool isLostLine = text.find("TcpClient") != std::string::npos || text.find("OnClose") != std::string::npos;
+      if (isError && !isLostLine) errors += done + ": " + text + "\n";
+    });
+  }
+  ~Thumb() { Engine::Log::SetHandler(before); }
+
+  void Act(PlayedGame& game) {
+    int chance = random.Range(0, 40);
+    auto anywhere = [&] { return Engine::Vector2(random.Range(100.f, 1200.f), random.Range(100.f, 600.f)); };
+    game.app.MakeCurrent();
+    if (chance == 0) {
+      game.server.Do([&] { game.server.World().DropConnections(); });
+    } else if (chance == 1) {
+      game.Frame(20);  // asleep
+    } else if (chance < 6) {
+      game.Drag(anywhere(), anywhere());
+    } else if (chance < 14 && Game::Player()) {
+      if (auto* thing = AnyOf(Engine::Scenes::Current().FindAll<InteractableObjectBase>(), random))
+        WalkUpTo(game, thing->Object());
+    } else if (auto* control = AnyOf(WhatCanBeTapped(), random)) {
+      Tap(game, *control);
+    }
+  }
+  double Rest() { return random.Range(1, 10) * 0.1; }
+
+  std::string done, errors;
+
+ private:
+  void Tap(PlayedGame& game, const Engine::SceneObject& control) {
+    done = control.Name();
+    auto point = control.Rect()->WorldRect().Center();
+    game.TapAt(point);
+    if (random.Range(0, 4) == 0) game.TapAt(point);  // in a hurry
+  }
+
+  Engine::Random random{1};
+  Engine::Log::Handler before;
+};
+
+void ExpectTheSameOnPhoneAndServer(PlayedGame& game, const Thumb& thumb) {
+  EXPECT_EQ(thumb.errors, "");
+  game.app.MakeCurrent();
+  EXPECT_EQ(OnPhone().owned, OnServer(game).owned) << thumb.done;
+  EXPECT_EQ(OnPhone().worn, OnServer(game).worn) << thumb.done;
+  EXPECT_EQ(OnPhone().furniture, OnServer(game).furniture) << thumb.done;
+}
+
+class RandomTaps : public testing::TestWithParam<Packet::ServerTypeEnum> {
+ protected:
+  std::shared_ptr<Device> device = DeviceOfOwner({{101, 100'000}, {201, 1000}, {601001, 50}, {1, 1}});
+};
+
+struct Neighbours : TwoPlayers {
+  static constexpr int Land = 5;
+
+  void GoIn(PlayedGame& game) {
+    game.app.MakeCurrent();
+    WorldManager::Instance().ChangeWorldBuilding(*ModelManager::Instance().Lands.Get(Land), 1);
+    ASSERT_TRUE(Until([&] { return game.On("UIBuildingMain").CanTap("menu"); }, 20));
+  }
+  static std::set<std::int64_t> Furniture(PlayedGame& game) {
+    game.app.MakeCurrent();
+    std::set<std::int64_t> found;
+    if (auto* floor = WorldManager::Instance().CurrentWorld<RoomWorld>())
+      for (auto* piece : floor->furnitureObjectStorage.GetFurnitureObjects()) found.insert(piece->model()->Serial);
+    return found;
+  }
+};
+
 }  // namespace
 
-TEST(RandomTaps, BreakNothingInTheTower) {
-  constexpr int steps = 120, visits = 3;  // of ten
-  PlayedGame game(DeviceOfOwner({{101, 100'000}, {201, 1000}, {601001, 50}, {1, 1}}));
-  game.ReturnToCity();
-  WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::ZundTowerServer, -1);
-  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::ZundTowerMain); }));
-  std::string done, errors;
-  auto before = Engine::Log::SetHandler([&](Engine::LogType type, const std::string& text) {
-    if (type != Engine::LogType::Log && type != Engine::LogType::Warning) errors += done + ": " + text + "\n";
-  });
-  Engine::Random random{1};
-  for (int i = 0; i < steps && errors.empty(); ++i) {
-    if (random.Range(0, 10) < visits && Game::Player()) {
-      auto* thing = AnyOf(Engine::Scenes::Current().FindAll<InteractableObjectBase>(), random);
-      if (thing) WalkUpTo(game, thing->Object());
-    } else if (auto* control = AnyOf(WhatCanBeTapped(), random)) {
-      done = control->Name();
-      game.TapAt(control->Rect()->WorldRect().Center());
+TEST_P(RandomTaps, BreakNothing) {
+  for (int day = 0; day < 2; ++day) {
+    PlayedGame game(device);
+    game.ReturnToCity();
+    int user = AccountManager::Instance().UserIdx;
+    auto start = GetParam();
+    WorldManager::Instance().ChangeWorld(start, start == Packet::ServerTypeEnum::HouseServer ? user : -1);
+    ASSERT_TRUE(game.WaitUntil([&] { return WorldManager::Instance().CurrentWorldType() == start && Game::Player(); }));
+    game.Pass(1);
+    Thumb thumb;
+    for (int i = 0; i < 200 && thumb.errors.empty(); ++i) {
+      thumb.Act(game);
+      game.Pass(thumb.Rest());
     }
-    game.Pass(random.Range(1, 10) * 0.1);
+    game.WaitUntil([&] { return OnPhone() == OnServer(game); }, 3);
+    ExpectTheSameOnPhoneAndServer(game, thumb);
   }
-  Engine::Log::SetHandler(before);
-  EXPECT_EQ(errors, "");
-  EXPECT_TRUE(game.WaitUntil([&] { return OnPhone() == OnServer(game); }, 3)) << done;
-  EXPECT_EQ(OnPhone().owned, OnServer(game).owned);
-  EXPECT_EQ(OnPhone().worn, OnServer(game).worn);
+}
+
+INSTANTIATE_TEST_SUITE_P(In, RandomTaps,
+                         testing::Values(Packet::ServerTypeEnum::ZundTowerServer, Packet::ServerTypeEnum::HouseServer),
+                         [](auto& info) {
+                           return info.param == Packet::ServerTypeEnum::HouseServer ? "AtHome" : "InTheTower";
+                         });
+
+TEST_F(Neighbours, SeeTheSameFurnitureWhateverTheyTap) {
+  ann.app.MakeCurrent();
+  int owner = ModelManager::Instance().GetUserModel().UserIdx;
+  ann.server.Do([&] { Server::GiveLand(ann.server, Land, *ann.server.Users().Find(owner)); });
+  ASSERT_TRUE(Until([&] { return ann.CanTap("buttonOk"); }));
+  ann.Tap("buttonOk");
+  GoIn(ann);
+  PacketHandlerWorld::Building::BuildingFloorSettingClient("Ann's", true).Subscribe();
+  FurnitureObjectStorage::Changes furnished;
+  for (auto& piece : ModelManager::Instance().Furniture().Get()) {
+    FurnitureLocation place({int(furnished.placed.size()) * 2 - 5, 0, 4}, 0, 0);
+    furnished.placed.push_back(std::make_shared<LocatedFurnitureModel>(piece, place));
+  }
+  WorldManager::Instance().CurrentWorld<RoomWorld>()->SendInteriorSetting(furnished).Subscribe();
+  Pass(1);
+  GoIn(bob);
+  ASSERT_EQ(Furniture(bob).size(), furnished.placed.size());
+  Thumb thumb;
+  for (int i = 0; i < 150 && thumb.errors.empty(); ++i) {
+    thumb.Act(i % 4 ? ann : bob);
+    Pass(thumb.Rest());
+  }
+  Pass(5);
+  for (auto* game : {&ann, &bob}) ExpectTheSameOnPhoneAndServer(*game, thumb);
+  for (auto* game : {&ann, &bob}) GoIn(*game);
+  Pass(1);
+  EXPECT_EQ(Furniture(ann), Furniture(bob));
 }

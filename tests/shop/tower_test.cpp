@@ -3,15 +3,22 @@
 
 #include "core/value_ex.h"
 #include "engine/bodies/character_mover.h"
+#include "engine/bodies/physics.h"
+#include "engine/camera.h"
 #include "engine/canvas/button.h"
+#include "engine/layers.h"
 #include "engine/log.h"
+#include "game/character/character_movement_base.h"
+#include "game/character/character_object_default.h"
 #include "game/data/model/contents_models.h"
 #include "game/data/model/crafting_storage_model.h"
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
 #include "game/data/model/vehicle_storage_model.h"
+#include "game/quest/navigation_manager.h"
 #include "game/shop/tower/shop_requests.h"
+#include "game/shop/tower/ui_zund_tower_beauty_shop.h"
 #include "game/shop/tower/world_object_zund_tower.h"
 #include "game/world/world_manager.h"
 #include "net/connection_manager.h"
@@ -98,6 +105,7 @@ TEST_F(Tower, AnOutfitIsTriedOnThinnedOutAndPaid) {
   EXPECT_EQ(Worn(), (std::set{cap, shirt, shorts, ownShoes}));
   EXPECT_EQ(Gold(), gold - 720);
   EXPECT_TRUE(game.Shows(UIUserType::ZundTowerMain));
+  EXPECT_FALSE(WorldObjectZundTower::Current()->CostumeShoppingBasket.Any([](auto&) { return true; }));
 }
 
 TEST_F(Tower, WhatIsTriedOnAndTakenOffCostsNobodyTheirShirt) {
@@ -123,9 +131,9 @@ TEST_F(Tower, WhatIsTriedOnAndTakenOffCostsNobodyTheirShirt) {
 TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   constexpr int longHair = 2003, brown = 23;
   int gold = Gold();
-  auto hair = [] {
-    return ModelManager::Instance().GetUserModel().AppearanceEquipModel.Get(TypeDesign::AppearanceType::Hair);
-  };
+  auto& user = ModelManager::Instance().GetUserModel();
+  auto hair = [&] { return user.AppearanceEquipModel.Get(TypeDesign::AppearanceType::Hair); };
+  int usual = hair()->Design->Id;
   Use(game.On("beauty shop").See("way to the seat"), 0.8f);
   game.Pass(1);
   game.Tap("buttonYes");
@@ -148,6 +156,62 @@ TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   EXPECT_EQ(Tavi::ValueEx::ColorToDecimal(hair()->Color), 7029798);
   EXPECT_EQ(Gold(), gold - 500);
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::ZundTowerMain); }, 1));
+
+  Tavi::UIManager::Instance().Push(UIUserType::ZundTowerBeautyShop, true).Get<UIZundTowerBeautyShop>()->Set();
+  game.Pass(1);
+  EXPECT_FALSE(canBuy()) << "all is paid";
+  shop.Tap(std::to_string(usual));
+  game.Pass(0.1);
+  EXPECT_TRUE(user.AppearanceEquipPreviewModel->Get(TypeDesign::AppearanceType::Hair));
+  shop.Tap("buttonBack");
+  game.Pass(0.5);
+  EXPECT_TRUE(game.Shows(UIUserType::ZundTowerMain)) << "there was nothing to pay";
+  EXPECT_FALSE(user.AppearanceEquipPreviewModel->Get(TypeDesign::AppearanceType::Hair));
+  EXPECT_TRUE(WorldObjectZundTower::Current()->ShoppingBasketBeautyShop.Get().empty());
+}
+
+TEST_F(Tower, TheGuideEndsWhereThereIsAChairToSitDownIn) {
+  constexpr int beautyShop = 5;
+  auto way = game.See("Waypoint_beauty").Position();
+  for (auto& from : {Engine::Vector3(0, 0, 0), {-8, 0, 0}, {-5, 0, 0}}) {
+    auto at = from;
+    NavigationManager::Instance().Show(beautyShop);
+    for (int step = 0; step < 200; ++step) {
+      at += (way - at).Normalized() * 0.1f;
+      Game::Player()->GetMovement()->MoveSimpleByPosition(at);
+      game.Frame();
+      if (!game.Sees("navigation guide")) break;
+    }
+    game.Pass(0.5);
+    EXPECT_TRUE(game.Sees("icon")) << at.x << " " << at.z;
+  }
+}
+
+TEST_F(Tower, TheMenuShowsTheFaceOfWhoStandsBeforeAKiosk) {
+  auto& kiosk = game.On("sports").See("kiosk");
+  auto& player = game.See("Player");
+  player.SetPosition(kiosk.Position() + kiosk.Forward() * 1.1f);
+  player.SetRotation(Engine::Quaternion::LookRotation(-kiosk.Forward()));
+  game.Pass(1);
+  game.Tap("menu");
+  game.Pass(0.5);
+  auto eye = Engine::Camera::Main()->Object().Position(), chest = player.Position() + Engine::Vector3(0, 1.2f, 0);
+  auto way = eye - chest;
+  Engine::QueryFilter solid{.layers = Engine::Layers::Current().Bit("Default"), .triggers = false};
+  EXPECT_FALSE(Engine::Physics::World().Raycast({chest, way.Normalized()}, way.Length(), solid));
+  EXPECT_GT(Engine::Dot(way, player.Forward()), 2);
+}
+
+TEST_F(Tower, ExplainsItselfToWhoComesInForTheFirstTime) {
+  game.HoldKey('w');
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::Tutorial); }, 2));
+  game.ReleaseKey('w');
+  for (int page = 0; page < 2; ++page) {
+    EXPECT_TRUE(game.WaitUntil([&] { return game.CanTap("buttonListen"); }, 3));
+    game.Tap("buttonListen");
+    game.Frames(5);
+  }
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::ZundTowerMain); }, 3));
 }
 
 TEST_F(Tower, AVehicleIsBoughtOnce) {

@@ -8,9 +8,11 @@
 #include "engine/rect_transform.h"
 #include "game/startup/account_manager.h"
 #include "net/connection_manager.h"
+#include "net/schema/packet.h"
 #include "server/http_server.h"
 #include "server/room.h"
 #include "support/damaged_content.h"
+#include "support/match.h"
 
 using Tavi::UIUserType;
 
@@ -59,6 +61,7 @@ TEST_F(BrokenRoad, AnOldAppIsSentToTheStore) {
   game.Tap("buttonOk");
   game.Frames(2);
   EXPECT_EQ(Engine::Application::Current().OpenedUrls().size(), 1u);
+  EXPECT_TRUE(game.Sees("buttonOk")) << "for who comes back without the new version";
 }
 
 TEST_F(BrokenRoad, ABrokenDownloadGoesOnAfterARestart) {
@@ -126,11 +129,19 @@ TEST_F(BrokenRoad, ALostConnectionComesBackUnseen) {
   EXPECT_GT((game.See("Player").Position() - place).Length(), 4) << "with the finger still on the stick";
 }
 
+TEST_F(BrokenRoad, AChatThatDoesNotAnswerInTimeIsCalledAgain) {
+  game.server.Do([&] { game.server.Chat().orders.ignoreNext = int(Packet::PacketCode::UserChatConnectVerifyClient); });
+  game.EnterCity();
+  auto isHeard = [] { return Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::Chatting); };
+  EXPECT_FALSE(isHeard());
+  EXPECT_TRUE(game.WaitUntil(isHeard, 15));
+}
+
 TEST_F(BrokenRoad, AConnectionThatStaysLostLeadsToTheTitle) {
   game.EnterCity();
   game.server.Do([&] { game.server.World().orders.refusesReconnection = true; });
   LoseConnections();
-  EXPECT_EQ(game.WaitForNotice(), "Signed out: Your session has ended. Please sign in again.");
+  EXPECT_EQ(game.WaitForNotice(), "Signed out: Please sign in again to go on.");
   game.server.Do([&] { game.server.World().orders.refusesReconnection = false; });
   ExpectTitleAfterOk();
 }
@@ -147,6 +158,21 @@ TEST(SecondStart, SignsInByItself) {
     if (first) user = now;
     EXPECT_EQ(now, user);
   }
+}
+
+TEST(SecondStart, LeadsBackIntoAMatchAgainstBots) {
+  std::shared_ptr<Device> device;
+  {
+    PlayedMatch match;
+    match.WaitForPlay();
+    device = match.device;
+  }
+  PlayedGame game(device);
+  game.ReachTitle();
+  game.Tap("buttonStart");
+  ASSERT_TRUE(game.WaitUntil([] { return PlayedMatch::Match() && PlayedMatch::Match()->GetMatchPlayer(); }, 60));
+  ASSERT_TRUE(game.WaitUntil([] { return PlayedMatch::Match()->isAiPlayerEnabled; }, 60));
+  EXPECT_FALSE(game.Sees("UILoading"));
 }
 
 TEST(SecondStart, SurvivesDamagedFiles) {

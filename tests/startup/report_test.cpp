@@ -4,7 +4,10 @@
 #include "core/report_client.h"
 #include "core/runtime_setting.h"
 #include "engine/canvas/button.h"
+#include "engine/canvas/text.h"
 #include "engine/log.h"
+#include "net/connection_manager.h"
+#include "server/room.h"
 #include "support/game.h"
 #include "ui/ui_manager.h"
 
@@ -90,6 +93,20 @@ TEST_F(Report, NobodyIsAskedWhoReadsOrAnswersSomethingElse) {
   EXPECT_EQ(answers, "");
 }
 
+TEST_F(Report, NobodyIsAskedAboutLinesThatBreak) {
+  for (int i = 0; i < 2; ++i) {
+    game.server.Do([&] {
+      for (auto* room : {&game.server.World(), &game.server.Chat()}) {
+        room->SetReachable(false);
+        room->SetReachable(true);
+      }
+    });
+    game.Pass(3);
+    EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain));
+    EXPECT_TRUE(Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World));
+  }
+}
+
 TEST(ReportAtTheStart, WhoCannotSignInReadsOnlyThat) {
   PlayedGame game;
   game.ReachTitle();
@@ -143,6 +160,15 @@ TEST_F(Report, TheConsoleComesUpWithErrors) {
   console->EnqueueLog(Engine::LogType::Error, "PacketHandler.ScheduleHeartBeat: critical timeout");
   console->EnqueueLog(Engine::LogType::Error, "an error");
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UISystemType::RuntimeDebugLogger); }, 2));
+
+  Tavi::UIManager::Instance().ShowPopupNotice("", "lies over it").Subscribe();
+  for (auto* text : {"another", "the last"}) console->EnqueueLog(Engine::LogType::Error, text);
+  game.Pass(1.5);
+  game.Tap("buttonOk");
+  game.Frames(2);
+  std::vector<std::string> lines;
+  for (auto* line : game.See("m_pivot").GetAllInTree<Engine::Text>()) lines.push_back(line->GetText());
+  EXPECT_EQ(lines, (std::vector<std::string>{"a warning", "an error", "another", "the last"}));
   game.Tap("m_reportButton");
   EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("submit"); }));
 }

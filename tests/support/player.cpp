@@ -89,7 +89,7 @@ void Player::Pinch(Vector2 middle, float from, float to, int steps) {
 
 void Player::TurnWheel(float steps) {
   app.MakeCurrent();
-  Touch(WindowEventKind::Wheel, {0, steps});
+  InputEvents::Current().Post({.kind = WindowEventKind::Wheel, .position = {0, steps}});
   Frame();
 }
 

@@ -16,12 +16,15 @@
 //   air                of the lower sole above the ground. Without it, feet stand wherever the legs are posed
 //   height             instead of it, that of the hips, for who turns over
 //   reach              instead of it, how high the hand with the ball reaches
+//   sound              heard at that moment, by its file
+//   face               from that moment on: "glad", "sad", "startled", or "own" again
 //   ball               the node that holds it: "right", "left" (hand), "floor", or "ground": under the feet, level
 #include <cmath>
 #include <cstdio>
 #include <exception>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
@@ -154,6 +157,7 @@ class ClipMaker {
     AddHips();
     AddBall();
     clip["nodes"] = nodes;
+    AddCalls();
     return clip;
   }
 
@@ -260,6 +264,24 @@ class ClipMaker {
     });
     nodes["ball_catch_R"]["position"] = places;
     if (isLevel) nodes["ball_catch_R"]["rotation"] = turns;
+  }
+
+  void AddCalls() {
+    static const std::map<std::string, std::vector<std::pair<const char*, const char*>>> calls = {
+        {"glad", {{"face", "face_feel_eye_01_04"}, {"face", "face_feel_mouth_01_04"}}},
+        {"sad", {{"face", "face_feel_eye_01_03"}, {"face", "face_feel_mouth_01_03"}}},
+        {"startled", {{"face", "face_feel_mouth_01_02"}}},
+        {"own", {{"facereset", "eye,mouth"}}},
+    };
+    auto add = [&](float time, const char* call, const std::string& with) {
+      clip["events"].push_back({{"time", Rounded(time)}, {"call", call}, {"with", with}});
+    };
+    for (auto& key : keys) {
+      if (key.pose.contains("sound"))
+        add(key.time, "sfx", "Assets/Remote/Sound/" + key.pose["sound"].get<std::string>() + ".wav");
+      if (key.pose.contains("face"))
+        for (auto& [call, with] : calls.at(key.pose["face"])) add(key.time, call, with);
+    }
   }
 
   // Of all numbers for the same angle, the one next to the last key's.

@@ -16,8 +16,8 @@ struct Model : Engine::Record {
   std::string of;  // a template or scene, by its path in the content or among the models that exist for pictures only
   Engine::Vector3 at, scale{1, 1, 1};
   float yaw = 0;
-  std::string only;     // of all its objects, the one that shows, with those below it
-  std::string without;  // the one that doesn't
+  std::string only;                  // of all its objects, the one that shows, with those below it
+  std::vector<std::string> without;  // those that don't
   std::vector<Turn> turns;
   // A person, dressed as in the game: what the tables know of these numbers, and default clothes where they leave gaps.
   std::vector<int> looks, wears;

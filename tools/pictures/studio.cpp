@@ -172,7 +172,7 @@ SceneObject& Studio::Make(const Model& model) const {
   if (!model.only.empty() || !model.without.empty())
     std::erase_if(tree["children"].get_ref<nlohmann::json::array_t&>(), [&](auto& child) {
       auto name = child.value("name", "");
-      return model.only.empty() ? name == model.without : name != model.only;
+      return model.only.empty() ? std::ranges::find(model.without, name) != model.without.end() : name != model.only;
     });
   return Template::Parse(tree.dump(), model.of)->Instantiate();
 }

@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <fstream>
 #include <nlohmann/json.hpp>
+#include <random>
 #include <sstream>
 
 using nlohmann::json;
@@ -17,8 +18,8 @@ constexpr double Pi = 3.14159265358979;
 
 // How the parts of a note sound, one after the other overtone, and how fast they fade.
 struct Instrument {
-  std::vector<double> overtones;
-  double attack, fade;  // seconds
+  std::vector<double> overtones;  // without any, it is noise around the note
+  double attack, fade;            // seconds
 };
 
 Instrument Find(const std::string& name) {
@@ -26,9 +27,26 @@ Instrument Find(const std::string& name) {
   if (name == "pluck") return {{1, 0.5, 0.25, 0.12, 0.06}, 0.004, 0.35};
   if (name == "bass") return {{1, 0.6, 0.1}, 0.01, 0.5};
   if (name == "flute") return {{1, 0.18, 0.08}, 0.06, 0.9};
+  if (name == "hands") return {{}, 0.001, 0.07};
   if (name == "pad") return {{1, 0.25, 0.12, 0.05}, 0.25, 1.8};
   throw std::runtime_error("nobody plays the " + name);
 }
+
+// What is left of random values that swing at a frequency.
+class Noise {
+ public:
+  explicit Noise(double frequency) : swing(2 * Sharpness * std::cos(2 * Pi * frequency / Rate)) {}
+  double Next() {
+    double value = swing * last - Sharpness * Sharpness * beforeLast + (double(random()) / random.max() - 0.5);
+    beforeLast = last;
+    return last = value;
+  }
+
+ private:
+  static constexpr double Sharpness = 0.93;
+  std::minstd_rand random;
+  double swing, last = 0, beforeLast = 0;
+};
 
 // "A4" is 440 Hz.
 double Frequency(const std::string& note) {
@@ -42,8 +60,9 @@ class Sound {
   void Add(const Instrument& instrument, double frequency, double start, double length, double volume) {
     double end = start + length + instrument.fade;
     if (samples.size() < std::size_t(end * Rate)) samples.resize(std::size_t(end * Rate));
+    Noise noise(frequency);
     for (auto i = std::size_t(start * Rate); i < samples.size() && double(i) < end * Rate; ++i) {
-      double time = double(i) / Rate - start, value = 0;
+      double time = double(i) / Rate - start, value = instrument.overtones.empty() ? noise.Next() : 0;
       for (std::size_t n = 0; n < instrument.overtones.size(); ++n)
         value +=
             instrument.overtones[n] * std::sin(2 * Pi * frequency * double(n + 1) * time) * std::exp(-time * double(n));
@@ -55,11 +74,11 @@ class Sound {
   }
 
   // Until the last note has begun to fade; music goes on from there.
-  std::vector<std::int16_t> Render(double seconds) const {
+  std::vector<std::int16_t> Render(double seconds, double loudness) const {
     double loudest = 0.01;
     for (double sample : samples) loudest = std::max(loudest, std::abs(sample));
     std::vector<std::int16_t> rendered;
-    for (double sample : samples) rendered.push_back(std::int16_t(sample / loudest * 0.7 * 32767));
+    for (double sample : samples) rendered.push_back(std::int16_t(sample / loudest * loudness * 32767));
     if (seconds > 0) rendered.resize(std::size_t(seconds * Rate));
     return rendered;
   }
@@ -127,8 +146,9 @@ void Write(const char* path, const std::vector<std::int16_t>& samples) {
 //
 //   { "tempo": 100, "parts": [ { "plays": "pluck", "volume": 0.5, "notes": "C4 1 E4+G4 0.5 - 0.5" } ] }
 //
-// Notes have their length in beats; "-" is a rest, "+" a chord. A longer piece is a row of sections, over whose chords
-// a band plays the same pattern again and again: 1 is the chord's root, and so on.
+// Notes have their length in beats; "-" is a rest, "+" a chord. "loudness" is that of the whole, up to 1. A longer
+// piece is a row of sections, over whose chords a band plays the same pattern again and again: 1 is the chord's root,
+// and so on.
 //
 //   { "form": "walk rest walk",
 //     "band": [ { "plays": "bass", "volume": 0.4, "lowest": "G2", "pattern": "1 3 5 1" } ],
@@ -150,7 +170,7 @@ class Reader {
     }
   }
 
-  void Write(const char* path) const { ::Write(path, sound.Render(start * beat)); }
+  void Write(const char* path) const { ::Write(path, sound.Render(start * beat, score.value("loudness", 0.7))); }
 
  private:
   static constexpr double BeatsOfChord = 4;

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "engine/physics/way_finder.h"
+
 namespace Engine {
 
 Shape CharacterMover::MakeShape(const Vector3& scale) const {
@@ -39,6 +41,17 @@ TouchedSides CharacterMover::Move(const Vector3& displacement) {
   follow();
   touched = sides;
   return sides;
+}
+
+std::vector<Vector3> CharacterMover::FindWay(const Vector3& to) const {
+  constexpr float near = 2;
+  if (!Record()) return {};
+  WayFinder finder(Physics::World(), *Record(), slopeLimit);
+  auto middle = Record()->at.position, offset = Object().Position() - middle;
+  auto end = finder.FindPlace(to - offset, near);
+  auto corners = end ? finder.FindWay(middle, *end) : std::vector<Vector3>();
+  for (auto& corner : corners) corner += offset;
+  return corners;
 }
 
 void CharacterMover::Tell(const MoverContact& contact) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/bodies/collider_base.h"
 #include "engine/physics/capsule_mover.h"
 
@@ -22,6 +24,9 @@ class CharacterMover : public ColliderBase {
 
   // Inside the call, as often in a frame as is wanted.
   TouchedSides Move(const Vector3& displacement);
+  // The corners of the way that it could walk, its end last; empty when there is none. It ends where the walker can
+  // stand, near the place.
+  std::vector<Vector3> FindWay(const Vector3& to) const;
   // Stands on something, by the last move.
   bool IsGrounded() const { return touched.below; }
 

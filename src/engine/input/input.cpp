@@ -134,6 +134,13 @@ void Input::LetGoOfTouches(const std::string& device) {
   for (auto& touch : ended) EventSystem::Current().Cancel(touch.id);
 }
 
+void Input::LetGoOfAll() {
+  for (auto& device : devices) LetGoOfTouches(device->Name());
+  silentTouches.clear();
+  for (auto& [name, control] : controls)
+    if (DeviceOf(name) == "Keyboard") control = {};
+}
+
 void Input::TakeUpTouches() {
   for (auto& touch : std::exchange(silentTouches, {})) {
     if (!touch.isInProgress) continue;

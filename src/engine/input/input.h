@@ -63,6 +63,8 @@ class Input {
   // The frame loop's part.
   void BeginFrame();
   void Take(const WindowEvent& event, Vector2 screenPoint);
+  // Fingers and keys: where they are lifted, nobody tells the game.
+  void LetGoOfAll();
 
  private:
   friend class InputDevice;

@@ -5,13 +5,14 @@
 #include "engine/input_events.h"
 #include "engine/rect_transform.h"
 #include "engine/scene.h"
+#include "engine/screen.h"
 
 namespace Engine::Played {
 
 void Touch(WindowEventKind kind, Vector2 point, int finger) {
   WindowEvent event{kind};
   event.finger = finger;
-  event.position = point;
+  event.position = Screen::Current().ToWindow(point);
   InputEvents::Current().Post(event);
 }
 

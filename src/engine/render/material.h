@@ -114,7 +114,6 @@ class ShaderGlobals {
 
   float GetFloat(std::uint32_t property) const;
   void SetFloat(std::uint32_t property, float value) { floats[property] = value; }
-  bool HasKeyword(std::string_view keyword) const { return keywords.contains(keyword); }
   void SetKeyword(std::string_view keyword, bool on);
 
  private:

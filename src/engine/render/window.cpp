@@ -86,6 +86,7 @@ std::optional<WindowEvent> PointerEvent(const SDL_Event& event, const Pixels& pi
     case SDL_FINGERDOWN:
     case SDL_FINGERUP:
     case SDL_FINGERMOTION:
+      if (event.tfinger.touchId == SDL_MOUSE_TOUCHID) return {};  // on phones, a mouse's clicks come as touches, too
       return WindowEvent{.kind = event.type == SDL_FINGERDOWN ? TouchDown
                                  : event.type == SDL_FINGERUP ? TouchUp
                                                               : TouchMove,
@@ -126,6 +127,7 @@ Window::Window(const WindowSettings& settings) {
   bool isStarted = !settings.offscreen && HasDisplay() && Start(false);
   if (!isStarted && !Start(true)) throw std::runtime_error(SDL_GetError());
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // else it leaves the game
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -159,6 +161,9 @@ void Window::Swap() { SDL_GL_SwapWindow(window); }
 std::vector<WindowEvent> Window::TakeEvents() {
   std::vector<WindowEvent> events;
   SDL_Event event;
+  SDL_PumpEvents();
+  // The player has put the keyboard away: whoever typed has done so, or it would come up again.
+  if (takesText && !SDL_IsTextInputActive()) events.push_back({.kind = WindowEventKind::KeyDown, .key = Key::Escape});
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_RENDER_DEVICE_RESET) {
       context = SDL_GL_GetCurrentContext();
@@ -203,6 +208,7 @@ Rect Window::SafeArea() const {
 }
 
 void Window::SetTakesText(bool value) {
+  takesText = value;
   if (value == bool(SDL_IsTextInputActive())) return;
   if (value)
     SDL_StartTextInput();

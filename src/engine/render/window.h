@@ -91,7 +91,7 @@ class Window {
 
   SDL_Window* window = nullptr;
   void* context = nullptr;
-  bool hasLostContext = false;
+  bool hasLostContext = false, takesText = false;
 };
 
 }  // namespace Engine

@@ -1,32 +1,25 @@
 #include "engine/world/world_text.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "engine/camera.h"
 #include "engine/class_wide.h"
+#include "engine/clock.h"
 #include "engine/render/canvas_painter.h"
 #include "engine/scene_object.h"
 #include "engine/screen.h"
 
 namespace Engine {
 
-namespace {
+static constexpr float LaidOutSize = 32;
 
-struct Seen {
-  WorldText* words;
-  Vector3 place;
-};
-
-struct PresentWorldTexts {
+struct WorldText::Present {
   std::vector<WorldText*> all;
   std::vector<Seen> seen;  // room for those of a frame
 };
 
-}  // namespace
-
 void WorldText::OnPresence(bool present) {
-  auto& all = ClassWide<PresentWorldTexts>().all;
+  auto& all = ClassWide<Present>().all;
   if (present)
     all.push_back(this);
   else
@@ -37,39 +30,61 @@ void WorldText::PaintAll(CanvasPainter& painter) {
   constexpr float SmallestShare = 0.021f;  // of the screen's height
   auto* camera = Camera::Main();
   if (!camera) return;
-  auto& [all, seen] = ClassWide<PresentWorldTexts>();
+  auto& [all, seen] = ClassWide<Present>();
   seen.clear();
+  float smallest = float(Screen::Current().Height()) * SmallestShare;
   for (auto* words : all) {
     if (!(camera->cullingMask & 1u << words->Object().Layer())) continue;
     auto place = camera->WorldToScreen(words->Object().Position());
-    if (place.z > camera->nearClip && place.z < words->maxDistance && !words->text.empty())
-      seen.push_back({words, place});
-  }
-  std::ranges::sort(seen, std::greater(), [](auto& one) { return one.place.z; });
-  float smallest = float(Screen::Current().Height()) * SmallestShare;
-  painter.SetChangesSize(true);
-  for (auto& [words, place] : seen) {
+    if (place.z <= camera->nearClip || place.z >= words->maxDistance || words->text.empty()) continue;
     auto above = camera->WorldToScreen(words->Object().Position() + camera->Object().Up() * words->size);
-    words->Paint(painter, place, std::max(above.y - place.y, smallest));
+    words->LayOut();
+    seen.push_back({words, place, std::max(above.y - place.y, smallest) / LaidOutSize});
   }
+  MakeRoom(seen);
+  std::ranges::sort(seen, std::greater(), [](auto& one) { return one.place.z; });
+  painter.SetChangesSize(true);
+  for (auto& each : seen) each.words->Paint(painter, each);
   painter.SetChangesSize(false);
   painter.SetTransform({});
   painter.SetAlpha(1);
 }
 
-// Laid out once: from near and far it is the same, only larger or smaller.
-void WorldText::Paint(CanvasPainter& painter, const Vector3& place, float pixels) {
-  constexpr float LaidOutSize = 32;
-  if (laidOut != text || !layout) {
-    TextStyle style{.size = LaidOutSize, .bold = true, .wraps = false};
-    style.horizontal = style.vertical = TextAlign::Middle;
-    layout.emplace(text, style, Vector2());
-    laidOut = text;
+// Of two who stand side by side, the one whose words are there keeps them.
+void WorldText::MakeRoom(std::vector<Seen>& seen) {
+  constexpr float perSecond = 5, sideBySide = 1;
+  std::ranges::sort(seen, {}, [](auto& one) { return one.place.z - one.words->shown * sideBySide; });
+  std::vector<Rect> taken;
+  for (auto& each : seen) {
+    auto& words = *each.words;
+    if (!words.givesWay) continue;
+    auto box = words.Box(each);
+    bool isFree = std::ranges::none_of(taken, [&](auto& other) { return other.Overlaps(box); });
+    if (isFree) taken.push_back(box);
+    float step = perSecond * Clock::Current().DeltaTime();
+    words.shown = Clamp01(words.shown + (isFree ? step : -step));
   }
-  float scale = pixels / LaidOutSize;
-  painter.SetTransform(Transform2D::At(place.XY(), 0, {scale, scale}));
+}
+
+// Once: from near and far it is the same, only larger or smaller.
+void WorldText::LayOut() {
+  if (laidOut == text && layout) return;
+  TextStyle style{.size = LaidOutSize, .bold = true, .wraps = false};
+  style.horizontal = style.vertical = TextAlign::Middle;
+  layout.emplace(text, style, Vector2());
+  laidOut = text;
+}
+
+Rect WorldText::Box(const Seen& seen) const {
+  auto& rendered = layout->Rendered();
+  return {seen.place.XY() + rendered.min * seen.scale, rendered.size * seen.scale};
+}
+
+void WorldText::Paint(CanvasPainter& painter, const Seen& seen) {
   constexpr float tooNear = 1;  // somebody before the camera would cover the screen with their name
-  painter.SetAlpha(Clamp01(std::min((maxDistance - place.z) / (maxDistance * 0.2f), place.z - tooNear)));
+  float distance = seen.place.z;
+  painter.SetTransform(Transform2D::At(seen.place.XY(), 0, {seen.scale, seen.scale}));
+  painter.SetAlpha(shown * Clamp01(std::min((maxDistance - distance) / (maxDistance * 0.2f), distance - tooNear)));
   painter.TextOutline(*layout, {}, Color::FromHex(0x2B2233, 0.8f));
   painter.Text(*layout, {}, color);
 }

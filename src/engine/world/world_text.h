@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/component.h"
 #include "engine/maths.h"
@@ -13,12 +14,13 @@ class CanvasPainter;
 // Words that float in the world, always turned to the viewer.
 class WorldText : public Component {
  public:
-  FIELDS(Component, text, size, color, maxDistance)
+  FIELDS(Component, text, size, color, maxDistance, givesWay)
 
   std::string text;
   float size = 0.2f;  // of a letter, in metres; far away it stays as large as can be read
   Color color = Color::White();
   float maxDistance = 30;
+  bool givesWay = false;  // fades where it would lie over nearer words
 
   // Behind all canvases, the farthest first.
   static void PaintAll(CanvasPainter& painter);
@@ -27,10 +29,20 @@ class WorldText : public Component {
   void OnPresence(bool present) override;
 
  private:
-  void Paint(CanvasPainter& painter, const Vector3& place, float pixels);
+  struct Seen {
+    WorldText* words;
+    Vector3 place;
+    float scale;
+  };
+  struct Present;
+  static void MakeRoom(std::vector<Seen>& seen);
+  void LayOut();
+  Rect Box(const Seen& seen) const;
+  void Paint(CanvasPainter& painter, const Seen& seen);
 
   std::string laidOut;  // this text
   std::optional<TextLayout> layout;
+  float shown = 1;
 };
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #include "game/register.h"
 
 #include "game/basketball/action_answers.h"
+#include "game/basketball/ball/ball_picture.h"
 #include "game/basketball/ball/ball_state_machine.h"
 #include "game/basketball/match/court_objects.h"
 #include "game/basketball/match/world_object_basketball.h"
@@ -17,9 +18,9 @@ namespace Game {
 
 void RegisterBasketball() {
   using Engine::ComponentClasses;
-  ComponentClasses::Register<BasketBallBallStateMachine, BasketBallCharacterStateMachine, BasketBallGoalPost,
-                             BasketBallMarker, BasketBallPosition, BasketBallUserPositionIcon, UserNameObjectBasketBall,
-                             WorldObjectBasketBall>();
+  ComponentClasses::Register<BasketBallBallPicture, BasketBallBallStateMachine, BasketBallCharacterStateMachine,
+                             BasketBallGoalPost, BasketBallMarker, BasketBallPosition, BasketBallUserPositionIcon,
+                             UserNameObjectBasketBall, WorldObjectBasketBall>();
   ComponentClasses::RegisterBase<MatchEffect>();
   ComponentClasses::Register<
       BasketBallEntryTeamElement, BasketBallPersonalRecordElementUI, BasketBallResultElementUI, MatchButton,

@@ -1,9 +1,8 @@
 #include "game/character/character_action_social_motion.h"
 
 #include "engine/assets/assets.h"
-#include "engine/clock.h"
 #include "engine/ticks.h"
-#include "game/character/character_controller_network.h"
+#include "engine/timers.h"
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
 #include "game/character/look/character_face_animator.h"
@@ -13,12 +12,14 @@ namespace Game {
 
 void CharacterActionSocialMotion::Execute(float, float, Engine::SceneObject*) {
   if (auto* face = Parent().FaceAnimator()) face->Stop();  // that of the motion before
-  // Who has just stopped takes a last step yet on everybody else's phone.
-  double lastStepSec = Movement().GetController<CharacterControllerNetwork>() ? 0.35 : 0;
-  auto moves = [this, since = Engine::Clock::Current().Time() + lastStepSec] {
-    return Movement().Velocity.Length() >= 1e-5f && Engine::Clock::Current().Time() > since;
-  };
-  disposables.Own(Engine::EveryFrame().Filter(moves).First().Subscribe([this] { EndByItself(); }));
+  auto moves = [this] { return Movement().Velocity.Length() >= 1e-5f; };
+  // Others are shown a moment late: where they wave, they may still be on their last step.
+  constexpr double lastStepSec = 0.35;
+  disposables.Own(Engine::After(IsOwn() ? 0 : lastStepSec)
+                      .Then([] { return Engine::EveryFrame(); })
+                      .Filter(moves)
+                      .First()
+                      .Subscribe([this] { EndByItself(); }));
   auto design = DesignManager::GetSocialMotionDesign(int(id));
   if (!design) return;
   disposables.Own(

@@ -40,6 +40,8 @@ class CharacterControllerPlayerAI : public CharacterControllerBase {
  public:
   void OnBind() {}
   ControllerType Type() const override { return ControllerType::PlayerAI; }
+  // Somebody else thinks for them now: this phone has slept.
+  virtual void LetGo() {}
 };
 
 }  // namespace Game

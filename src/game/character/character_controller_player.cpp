@@ -53,6 +53,8 @@ float CharacterControllerPlayer::GetSpeed(const Vector3& direction, float& rate)
 void CharacterControllerPlayer::OnUpdate() {
   float seconds = Engine::Clock::Current().DeltaTime();
   ReadInput();
+  if (HasInput()) StopNavigation();
+  if (currentNavPath) return FollowPath(seconds);
   if (useInput == UseInputType::NoUpdate) return;
   bool mayMove = useInput != UseInputType::NoInput;
   bool isGrounded = Movement().CurrentMoveState() == MoveState::Ground;
@@ -80,6 +82,43 @@ Vector3 CharacterControllerPlayer::AlignToSlope(const Vector3& velocity) const {
   if (slopeNormal == Vector3()) return velocity;
   auto aligned = Quaternion::FromTo(Vector3::Up(), slopeNormal) * velocity;
   return aligned.y < 0 ? aligned : velocity;
+}
+
+// ---------- walking by itself ----------
+
+static float LengthOf(Vector3 from, const std::vector<Vector3>& corners) {
+  float length = 0;
+  for (auto& corner : corners) length += Distance(std::exchange(from, corner), corner);
+  return length;
+}
+
+bool CharacterControllerPlayer::StartNavigation(const std::vector<Vector3>& positions) {
+  if (positions.empty()) return false;
+  auto* mover = Object().Get<Engine::CharacterMover>();
+  float shortest = INFINITY;
+  for (auto& position : positions) {
+    auto corners = mover ? mover->FindWay(position) : std::vector<Vector3>();
+    float length = LengthOf(Object().Position(), corners);
+    if (corners.empty() || length >= shortest) continue;
+    shortest = length;
+    currentNavPath.emplace(corners.rbegin(), corners.rend());
+  }
+  return currentNavPath.has_value();
+}
+
+void CharacterControllerPlayer::FollowPath(float seconds) {
+  constexpr float arrived = 0.1f;
+  auto way = [this] {
+    auto rest = currentNavPath->back() - Object().Position();
+    return Vector3(rest.x, 0, rest.z);
+  };
+  if (!currentNavPath->empty() && way().Length() < arrived) currentNavPath->pop_back();
+  if (currentNavPath->empty()) return StopNavigation();
+  float rate, speed = GetSpeed({0, 0, 1}, rate);
+  auto velocity = way().Normalized() * std::min(speed, way().Length() / seconds);  // not past the corner
+  Object().SetRotation(Quaternion::LookRotation(CalculateForward(velocity, seconds)));
+  velocity.y = Movement().Velocity.y + GetGravity() * seconds;
+  Movement().MovePhysicsByVelocity(velocity, false, rate);
 }
 
 void CharacterControllerPlayer::OnMoverHit(const Engine::MoverHit& hit) {

@@ -1,5 +1,7 @@
 #pragma once
 #include <memory>
+#include <optional>
+#include <vector>
 
 #include "core/changed_subject.h"
 #include "engine/bodies/character_mover.h"
@@ -33,6 +35,10 @@ class CharacterControllerPlayer : public CharacterControllerBase, public Engine:
   // None sets the character upright again.
   void SetVehicle(VehicleObjectBase* newVehicle);
 
+  // Walks by itself to the nearest of these that can be reached, until the player steers. False when it doesn't walk.
+  bool StartNavigation(const std::vector<Engine::Vector3>& positions);
+  void StopNavigation() { currentNavPath.reset(); }
+
   void OnStart() override;
   void OnUpdate() override;
   void OnDestroy() override;
@@ -50,12 +56,14 @@ class CharacterControllerPlayer : public CharacterControllerBase, public Engine:
 
  private:
   void ReadInput();
+  void FollowPath(float seconds);
   Engine::Vector3 AlignToSlope(const Engine::Vector3& velocity) const;
 
   Parameter parameter;
   Engine::Vector3 input, slopeNormal;
   UseInputType useInput = UseInputType::Yes;
   Engine::Ref<VehicleObjectBase> vehicle;
+  std::optional<std::vector<Engine::Vector3>> currentNavPath;  // the next corner last
 };
 
 }  // namespace Game

@@ -48,7 +48,12 @@ void ChattingManager::ChangeChatting() {
   connecting = ConnectionManager::Instance()
                    .Connect(ConnectionType::Chatting, *info)
                    .Then([info] { return Tavi::PacketHandlerChatting::UserChatConnectVerifyClient(info->AccessToken); })
-                   .Subscribe([] {}, Tavi::LogError);
+                   .Subscribe([] {},
+                              [](std::exception_ptr) {
+                                // It is as good as lost: from here on it is called until it answers.
+                                ConnectionManager::Instance().Close(ConnectionType::Chatting, true);
+                                ConnectionManager::Instance().Reconnect(ConnectionType::Chatting);
+                              });
 }
 
 // ---------- the log ----------

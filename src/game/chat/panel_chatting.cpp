@@ -107,11 +107,11 @@ void PanelSpeechBalloon::Remove(Engine::SceneObject* speaker) {
 void PanelSpeechBalloon::OnLateUpdate() {
   auto* camera = Engine::Camera::Main();
   for (auto& [key, balloon] : std::map(elements)) {
-    if (!balloon.speaker)
-      Remove(key);  // left in the middle of a word
-    else if (camera && balloon.shown)
-      balloon.shown->SetPosition(
-          camera->WorldToScreen(balloon.speaker->Position() + Engine::Vector3{0, positionOffset, 0}));
+    if (!balloon.speaker) Remove(key);  // left in the middle of a word
+    if (!balloon.speaker || !balloon.shown || !camera) continue;
+    auto place = camera->WorldToScreen(balloon.speaker->Position() + Engine::Vector3{0, positionOffset, 0});
+    balloon.shown->SetActive(place.z > 0);  // whoever is behind the camera would seem to stand before it
+    balloon.shown->SetPosition(place);
   }
 }
 

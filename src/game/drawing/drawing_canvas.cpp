@@ -62,10 +62,6 @@ void DrawingCanvasObject::SetOwnerUserIndex(int userIndex) {
 
 void DrawingCanvasObject::HideIcon() { m_characterActionObjectCanvas->HideIcon(); }
 
-void DrawingCanvasObject::ShowBoard() {
-  for (auto* renderer : Object().GetAllInTree<Engine::MeshRenderer>()) renderer->SetEnabled(true);
-}
-
 // ---------- who watches ----------
 
 void CharacterActionObjectCanvas::DoWhenPlayerEnterTrigger() {

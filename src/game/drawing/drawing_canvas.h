@@ -55,8 +55,6 @@ class DrawingCanvasObject : public Engine::Component {
   void SetOwnerUserIndex(int userIndex);
   // The player looks already. It comes back when they next walk up.
   void HideIcon();
-  // While its owner is hidden.
-  void ShowBoard();
 
  private:
   Engine::Ref<Engine::SceneObject> SeeTransform;

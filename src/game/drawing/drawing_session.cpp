@@ -4,6 +4,7 @@
 #include "core/virtual_camera_manager.h"
 #include "engine/camera.h"
 #include "engine/layers.h"
+#include "engine/ticks.h"
 #include "engine/timers.h"
 #include "game/character/character_object_default.h"
 #include "game/drawing/drawing_canvas.h"
@@ -28,6 +29,10 @@ DrawingSession::DrawingSession(DrawingCanvasObject& newBoard, Begin begin, std::
                         .Subscribe([this] { LoadPicture(); }, [this](auto) { Fail(); }));
 }
 
+static WorldObject* CurrentWorld() {
+  return WorldManager::IsInstantiated() ? WorldManager::Instance().CurrentWorld() : nullptr;
+}
+
 // They would float before the page.
 static void ShowNames(bool shown) {
   auto names = Engine::Layers::Current().Bit("UserName");
@@ -39,13 +44,31 @@ DrawingSession::~DrawingSession() {
   if (!isApproached) return;
   ShowNames(true);
   if (Tavi::VirtualCameraManager::IsInstantiated()) Tavi::VirtualCameraManager::Instance().Back();
-  ShowPeople(true);
+  for (auto& person : hidden)
+    if (person) person->SetupEnableRenderers(true);
 }
 
-// Who draws, and who looks over their shoulder, would stand before the page.
-void DrawingSession::ShowPeople(bool shown) const {
-  for (auto* person : {Owner(), Player()})
-    if (person) person->SetupEnableRenderers(shown);
+// Who draws, who looks over their shoulder, and whoever steps between them and the page.
+bool DrawingSession::IsInTheWay(const CharacterObjectDefault& person) const {
+  if (&person == Owner() || &person == Player()) return true;
+  constexpr float aside = 0.65f, behind = -0.4f, beyond = 0.6f;
+  auto at = board->Object().ToLocal(person.Object().Position());
+  return std::abs(at.x) < aside && at.z > behind && at.z < beyond;
+}
+
+// In each frame: people walk, and change clothes.
+void DrawingSession::HideWhoIsInTheWay() {
+  auto* world = CurrentWorld();
+  if (!world || !board) return;
+  auto before = std::exchange(hidden, {});
+  for (auto* character : world->GetCharactersIncludePlayer())
+    if (auto* person = dynamic_cast<CharacterObjectDefault*>(character); person && IsInTheWay(*person)) {
+      person->SetupEnableRenderers(false);
+      hidden.push_back(person);
+    }
+  for (auto& person : before)
+    if (person && !std::ranges::count(hidden, person.Get(), &Engine::Ref<CharacterObjectDefault>::Get))
+      person->SetupEnableRenderers(true);
 }
 
 Drawing* DrawingSession::Picture() const {
@@ -55,7 +78,7 @@ Drawing* DrawingSession::Picture() const {
 
 CharacterObjectDefault* DrawingSession::Owner() const {
   if (begin.isHost) return Player();
-  auto* world = WorldManager::IsInstantiated() ? WorldManager::Instance().CurrentWorld() : nullptr;
+  auto* world = CurrentWorld();
   return world ? world->GetCharacter<CharacterObjectDefault>(begin.ownerUserIndex) : nullptr;
 }
 
@@ -91,8 +114,7 @@ void DrawingSession::Approach() {
     aim->SetPan(yaw, yaw - limit, yaw + limit);
     aim->SetTilt(0);
   }
-  ShowPeople(false);
-  board->ShowBoard();
+  subscriptions.Own(Engine::EveryTick(Engine::Tick::LateUpdate).Subscribe([this] { HideWhoIsInTheWay(); }));
   subscriptions.Own(Engine::After(Seconds).Subscribe([this] { board ? Show() : Fail(); }));
 }
 

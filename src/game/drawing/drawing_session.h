@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <vector>
 
 #include "engine/ref.h"
 #include "game/drawing/drawing_sync.h"
@@ -43,12 +44,14 @@ class DrawingSession {
   void Approach();
   // Their last words: either may end this session.
   void Show();
-  void ShowPeople(bool shown) const;
+  void HideWhoIsInTheWay();
+  bool IsInTheWay(const CharacterObjectDefault& person) const;
   void Fail();
 
   Engine::Ref<DrawingCanvasObject> board;
   std::function<void()> onReady, onFailed;
   bool isApproached = false;
+  std::vector<Engine::Ref<CharacterObjectDefault>> hidden;
   std::unique_ptr<DrawingSyncSender> sender;
   std::unique_ptr<CanvasSimulator> simulator;
   Engine::SubscriptionSet subscriptions;

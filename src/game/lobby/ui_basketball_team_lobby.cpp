@@ -98,9 +98,13 @@ void UIBasketBallTeamLobby::OnStart() {
   InitButtons();
 }
 
-// Not on the way onto the court: then the next screen only covers this one.
+// Not on the way onto the court: then the next screen only covers this one. A search that was just asked for is over,
+// too.
 void UIBasketBallTeamLobby::OnUIHide() {
   disposables.Clear();
+  if (!asking.IsDisposed())
+    asking.Follow(
+        PacketHandlerWorld::BasketballMatchingCancelClient(), [](bool) {}, [](std::exception_ptr) {});
   if (auto* city = WorldObjectCity::Current()) city->Team.ClearTeamMember();
 }
 

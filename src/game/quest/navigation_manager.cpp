@@ -95,7 +95,7 @@ void NavigationManager::DrawGuide(const Vector3& from, const Vector3& to) {
   if (length <= 0) return;
   guide->SetPose(from + way.Normalized() * ahead + Vector3::Up() * height, Engine::Quaternion::LookRotation(way));
   guide->Find("way")->SetLocalScale({1, 1, length});
-  guide->Find("head")->SetLocalPosition({0, 0, length});
+  guide->Find("tip")->SetLocalPosition({0, 0, length});
 }
 
 }  // namespace Game

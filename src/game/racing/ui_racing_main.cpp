@@ -29,6 +29,7 @@ void UIRacingMain::OnUpdate() {
   textSteer->SetText(Label("ui_racing_steer", driving.CurrentSteer()));
   textDrivingState->SetText(states[int(driving.CurrentDivingState())]);
   textNitro->SetText(Label("ui_racing_nitro", driving.NitroGauge));
+  panelNitro->SetRate(driving.NitroShare());
   textBoost->SetText(driving.BoostOn ? GetString("ui_racing_boost") : "");
   textRecord->SetText(Tavi::ValueEx::ToStringFormatTimerMSM(car->StopWatch.DeltaTime()));
 }

@@ -3,6 +3,7 @@
 #include "game/racing/racing_car_controllers.h"
 #include "ui/ui.h"
 #include "ui/widgets/on_screen_controls.h"
+#include "ui/widgets/panel_progress.h"
 
 namespace Game {
 
@@ -12,7 +13,7 @@ class WorldObjectRacing;
 class UIRacingMain : public Tavi::UIUser {
  public:
   FIELDS(UIUser, inputAction, textSpeed, textAcceleration, textSteer, textDrivingState, textNitro, textBoost,
-         textRecord)
+         textRecord, panelNitro)
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::RacingMain; }
   void Init(WorldObjectRacing& world, CharacterObjectBase& player);
   void OnStart() override;
@@ -22,6 +23,7 @@ class UIRacingMain : public Tavi::UIUser {
   std::string inputAction = "Assets/Local/Input/Race.json";
   Engine::Child<Engine::Text> textSpeed, textAcceleration, textSteer, textDrivingState, textNitro, textBoost,
       textRecord;
+  Engine::Child<Tavi::PanelProgress> panelNitro;
   Engine::Ref<CharacterMovementBase> movement;
   Engine::Ref<CharacterControllerPlayerRacingCar> car;
 };

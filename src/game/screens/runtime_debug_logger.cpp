@@ -74,8 +74,7 @@ void RuntimeDebugLogger::KeepAtEnd() {
 }
 
 void RuntimeDebugLogger::ShowSelf() {
-  auto top = UIManager::Instance().TopUI().Value();
-  if (!top || top->Id != GetId()) UIManager::Instance().Push(GetId(), false);
+  if (!UIManager::Instance().IsShown(GetId())) UIManager::Instance().Push(GetId(), false);
   if (m_panelObject) m_panelObject->SetActive(true);
 }
 

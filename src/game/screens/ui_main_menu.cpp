@@ -1,7 +1,6 @@
 #include "game/screens/ui_main_menu.h"
 
 #include "core/runtime_setting.h"
-#include "core/virtual_camera_manager.h"
 #include "engine/scene_object.h"
 #include "game/character/character_object_default.h"
 #include "game/character/screens/ui_character_appearance.h"
@@ -22,6 +21,7 @@ using Tavi::UIUserType;
 
 void UIMainMenu::OnStart() {
   UI::OnStart();
+  UIManagerExtension::UsePortraitCamera(*this);
   Opens(*buttonAppearance, UIUserType::CharacterAppearance);
   buttonAppearance->Clicked()
       .Subscribe([] { UIManager::Instance().FindUI<UICharacterAppearance>(UIUserType::CharacterAppearance)->Set(); })
@@ -42,14 +42,6 @@ void UIMainMenu::Opens(Engine::Button& button, Tavi::ScreenId screen) {
   button.Object().SetActive(UIManager::Instance().FindUI(screen) != nullptr);
   button.Clicked().Subscribe([screen] { UIManager::Instance().Push(screen, true); }).AddTo(this);
 }
-
-void UIMainMenu::OnUIShow() {
-  auto* camera = Tavi::VirtualCameraManager::Instance().Push(Tavi::VirtualCameraType::UIInventoryCharacterZoom);
-  auto* player = Player();
-  if (camera && player) camera->follow = camera->lookAt = player->Object();
-}
-
-void UIMainMenu::OnUIHide() { Tavi::VirtualCameraManager::Instance().Back(); }
 
 void UIMainMenu::AskForHouse() {
   UIManager::Instance()

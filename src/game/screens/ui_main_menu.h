@@ -1,21 +1,17 @@
 #pragma once
-#include "core/ui_events.h"
 #include "engine/canvas/button.h"
 #include "ui/ui.h"
 
 namespace Game {
 
 // The way to everything that isn't a place in the world. A button whose screen or world isn't there is not shown.
-class UIMainMenu : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi::IUIHideHandler {
+class UIMainMenu : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonAppearance, buttonNavigation, buttonHouse, buttonCrafting, buttonLifeStyle, buttonOption,
          buttonLandManagement)
 
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::MainMenu; }
   void OnStart() override;
-  // The camera looks at the player meanwhile.
-  void OnUIShow() override;
-  void OnUIHide() override;
 
  private:
   void Opens(Engine::Button& button, Tavi::ScreenId screen);

@@ -3,7 +3,11 @@
 #include "core/ui_events.h"
 #include "core/virtual_camera_manager.h"
 #include "engine/application.h"
+#include "engine/bodies/physics.h"
 #include "engine/canvas/canvas.h"
+#include "engine/layers.h"
+#include "game/character/character_movement_base.h"
+#include "game/character/character_object_default.h"
 #include "game/chat/ui_chatting_gm_notice.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/quest_models.h"
@@ -16,6 +20,7 @@
 
 namespace Game {
 
+using Engine::Vector3;
 using Tavi::UIManager;
 using Tavi::UIUserType;
 
@@ -59,12 +64,40 @@ void UIManagerExtension::ShowLandCertificationPage() {
       .AddTo(this);
 }
 
-void UIManagerExtension::UseEmptyCamera(Engine::Component& screen) {
+static void UseCamera(Engine::Component& screen, void (*show)()) {
   auto* object = &screen.Object();
-  Tavi::OnUIShowAsObservable(object)
-      .Subscribe([] { Tavi::VirtualCameraManager::Instance().Push(Tavi::VirtualCameraType::Empty); })
-      .AddTo(&screen);
+  Tavi::OnUIShowAsObservable(object).Subscribe(show).AddTo(&screen);
   Tavi::OnUIHideAsObservable(object).Subscribe([] { Tavi::VirtualCameraManager::Instance().Back(); }).AddTo(&screen);
+}
+
+void UIManagerExtension::UseEmptyCamera(Engine::Component& screen) {
+  UseCamera(screen, [] { Tavi::VirtualCameraManager::Instance().Push(Tavi::VirtualCameraType::Empty); });
+}
+
+// Who stands before a wall or a kiosk turns to where the camera has room.
+static void FaceOpenSpace(CharacterObjectDefault& player, const Vector3& cameraOffset) {
+  constexpr float chest = 1.2f, around = 0.2f;
+  if (player.Action().CurrentAction().Value() != CharacterAction::Type::None) return;
+  auto& layers = Engine::Layers::Current();
+  Engine::QueryFilter solid{.layers = layers.Bit("Default") | layers.Bit("Furniture"), .triggers = false};
+  auto& object = player.Object();
+  auto from = object.Position() + Vector3(0, chest, 0);
+  for (int turn : {0, 45, -45, 90, -90, 135, -135, 180}) {
+    auto rotation = object.Rotation() * Engine::Quaternion::FromEuler(0, float(turn), 0);
+    auto way = object.Position() + rotation * cameraOffset - from;
+    if (Engine::Physics::World().SphereCast({from, way.Normalized()}, around, way.Length(), solid)) continue;
+    return player.GetMovement()->SetRotation(rotation);
+  }
+}
+
+void UIManagerExtension::UsePortraitCamera(Engine::Component& screen) {
+  UseCamera(screen, [] {
+    auto* camera = Tavi::VirtualCameraManager::Instance().Push(Tavi::VirtualCameraType::UIInventoryCharacterZoom);
+    auto* player = Player();
+    if (!camera || !player) return;
+    FaceOpenSpace(*player, camera->followOffset);
+    camera->follow = camera->lookAt = player->Object();
+  });
 }
 
 void UIManagerExtension::UseInputAction(Engine::Component& part, const std::string& inputAction, bool showOnly) {

@@ -28,6 +28,8 @@ class UIManagerExtension : public Tavi::SceneSingleton<UIManagerExtension> {
   void ShowLandCertificationPage();
   // For screens that cover the world: the camera looks at nothing while they are shown.
   static void UseEmptyCamera(Engine::Component& screen);
+  // For menus beside which the player is seen from the front.
+  static void UsePortraitCamera(Engine::Component& screen);
   // What the player can do while the screen is on top, or as long as it is shown. Takes the asset's key.
   static void UseInputAction(Engine::Component& part, const std::string& inputAction, bool showOnly);
 };

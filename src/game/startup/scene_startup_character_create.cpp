@@ -16,19 +16,18 @@ bool SceneStartupCharacterCreate::OnAfterAllStart(Engine::Scene& scene, Engine::
   if (!SceneStartup::OnAfterAllStart(scene, mode)) return false;
   if (scene.Name().find("_Env") == std::string::npos) return true;
   WorldManager::Instance().Set(*worldObject);
-  DesignManager::LoadCharacterAppearanceCreate()
-      .Then([] { return Tavi::UIManager::Instance().Warm(); })
-      .Then(PacketHandlerWorld::CBTEvent::BetaReferralCodeCheckClient)
-      .Tap([this](bool isDone) {
-        if (!isDone) AskForCode();
-      })
-      .Then([](bool) { return WorldManager::Instance().ChangeWorldPost(); })
-      .Subscribe([] {},
-                 [](std::exception_ptr error) {
-                   Tavi::Debugger::LogException(error);
-                   WorldManager::Instance().ShowChangeError();
-                 })
-      .AddTo(this);
+  initialising = DesignManager::LoadCharacterAppearanceCreate()
+                     .Then([] { return Tavi::UIManager::Instance().Warm(); })
+                     .Then(PacketHandlerWorld::CBTEvent::BetaReferralCodeCheckClient)
+                     .Tap([this](bool isDone) {
+                       if (!isDone) AskForCode();
+                     })
+                     .Then([](bool) { return WorldManager::Instance().ChangeWorldPost(); })
+                     .Subscribe([] {},
+                                [](std::exception_ptr error) {
+                                  Tavi::Debugger::LogException(error);
+                                  WorldManager::Instance().ShowChangeError();
+                                });
   return true;
 }
 

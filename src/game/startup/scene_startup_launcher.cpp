@@ -73,8 +73,12 @@ void SceneStartupLauncher::OnResponseServerInfo(const ServerInfoResponse& respon
       step.Follow(notice("system_error_maintenace_title", "system_notice_maintenace_contents"), ExitGame);
       return;
     case ServerInfoResult::LowAppVersion:
-      step = notice("system_notice_old_app_title", "system_notice_old_app_content", GetString("system_update"))
-                 .Subscribe([] { Engine::Application::Current().OpenUrl(Tavi::AppSettings::Current().storeUrl); });
+      // Who comes back from the store without it reads the same again.
+      step.Follow(notice("system_notice_old_app_title", "system_notice_old_app_content", GetString("system_update")),
+                  [=, this] {
+                    Engine::Application::Current().OpenUrl(Tavi::AppSettings::Current().storeUrl);
+                    OnResponseServerInfo(response);
+                  });
   }
 }
 

@@ -15,7 +15,6 @@ class SceneStartupWorld : public Tavi::SceneStartup {
 
  private:
   Engine::Ref<WorldObject> worldObject;
-  Engine::SerialSubscription initialising;
 };
 
 }  // namespace Game

@@ -1,5 +1,7 @@
 #include "game/startup/system_instance.h"
 
+#include <atomic>
+
 #include "core/category_log_handler.h"
 #include "engine/application.h"
 #include "engine/class_wide.h"
@@ -12,7 +14,7 @@ namespace Game {
 namespace {
 struct Running {
   Engine::Ref<SystemInstance> instance;
-  bool hasStarted = false;
+  std::atomic<bool> hasStarted = false;  // asked for by each thread that logs
 };
 Running& Current() { return Engine::ClassWide<Running>(); }
 }  // namespace
@@ -24,7 +26,8 @@ void SystemInstance::OnCreate() {
   Object().SurviveSceneLoads();
   if (Engine::Application::Current().IsDevelopmentBuild())
     Tavi::Analysis::CategoryLogHandler::Instance().Initialize(
-        [] { return Current().hasStarted; }, []() -> Tavi::Analysis::IReporter* { return &Reporter::Instance(); });
+        [] { return Current().hasStarted.load(); },
+        []() -> Tavi::Analysis::IReporter* { return &Reporter::Instance(); });
   BackendServiceManager::Initialize();
 }
 

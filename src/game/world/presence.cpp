@@ -169,6 +169,8 @@ static void OnMoveIn(const Packet::MoveInServerNotify& packet) {
 static void OnMove(const Packet::MoveServerNotify& packet) {
   auto* world = CurrentWorld();
   auto* character = world ? world->GetCharacter(packet.UserIndex()) : nullptr;
+  auto* steering = character ? character->GetMovement()->GetController<CharacterControllerPlayerAI>() : nullptr;
+  if (steering) steering->LetGo();
   auto* controller = character ? character->GetMovement()->GetController<CharacterControllerNetwork>() : nullptr;
   if (!controller || !packet.Position() || !packet.Rotation() || !packet.Velocity()) return;
   if (!IsFinite(*packet.Position()) || !IsFinite(*packet.Rotation()) || !IsFinite(*packet.Velocity()) ||

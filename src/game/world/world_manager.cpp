@@ -1,6 +1,7 @@
 #include "game/world/world_manager.h"
 
 #include "core/debugger.h"
+#include "core/scene_startup.h"
 #include "engine/timers.h"
 #include "game/character/character_object_base.h"
 #include "game/character/character_object_default.h"
@@ -78,7 +79,10 @@ void WorldManager::CancelChangeWorld() {
 void WorldManager::GiveUpChange() {
   changing.Dispose();
   loadingScenes.Dispose();
+  if (auto* startup = Engine::Scenes::Current().FindFirst<Tavi::SceneStartup>()) startup->GiveUp();
   UIManager::DestroyLoading();
+  // A scene that broke off early has no screens yet.
+  if (!UIManager::Instance().TopUI().Value()) UIManager::Instance().Init();
 }
 
 // ---------- the way itself ----------
@@ -162,10 +166,7 @@ void WorldManager::Fail(std::exception_ptr error) {
 void WorldManager::ShowChangeError() {
   Tavi::ConnectionManager::Instance().CloseAll();
   GiveUpChange();
-  auto& ui = UIManager::Instance();
-  // A scene that broke off early has no screens yet.
-  if (!ui.FindUI(Tavi::UISystemType::PopupNotice)) ui.Init();
-  ui.ShowUnknownError(true, int(Tavi::ErrorCode::World_ErrorInChangeWorld));
+  UIManager::Instance().ShowUnknownError(true, int(Tavi::ErrorCode::World_ErrorInChangeWorld));
 }
 
 Observable<Unit> WorldManager::ChangeWorldPost() {

@@ -18,9 +18,7 @@ static BannedWords& Held() { return Engine::ClassWide<BannedWords>(); }
 static Engine::Observable<Engine::Unit> LoadWords(const std::string& table, Words BannedWords::*into) {
   return LoadDesignCsv(table, [into](const Tavi::CsvParser& rows) {
     Words words;
-    for (int row = 1; row < rows.RowCount(); ++row)
-      // An empty word would be found everywhere.
-      if (auto word = rows.GetString(row, "word"); !word.empty()) words.push_back(Engine::ToLower(word));
+    for (int row = 1; row < rows.RowCount(); ++row) words.push_back(Engine::ToLower(rows.GetString(row, "word")));
     std::ranges::stable_sort(words, std::greater(), &std::string::size);
     Held().*into = std::move(words);
   });
@@ -33,13 +31,17 @@ Engine::Observable<Engine::Unit> LoadBannedWords() {
 }
 
 Words GetForbiddenWords(const std::string& message, const Words& prohibitedWords) {
-  auto lower = Engine::ToLower(message);
+  auto lower = Engine::ToLower(message), apart = " " + Engine::BlankMarks(lower) + " ";
   Words found;
   for (auto& prohibited : prohibitedWords) {
     auto word = Engine::ToLower(prohibited);
-    if (word.empty()) continue;
-    for (auto at = lower.find(word); at != lower.npos; at = lower.find(word, at + word.size()))
-      found.push_back(message.substr(at, word.size()));
+    // An empty one would be found everywhere.
+    if (word.find_first_not_of(' ') == word.npos) continue;
+    std::size_t before = word.starts_with(' '), after = word.ends_with(' '), size = word.size() - before - after;
+    bool standsApart = before || after;
+    auto& text = standsApart ? apart : lower;
+    for (auto at = text.find(word); at != text.npos; at = text.find(word, at + before + size))
+      found.push_back(message.substr(at + before - standsApart, size));
   }
   return found;
 }
@@ -49,9 +51,7 @@ Words GetForbiddenWordsInChattingMessage(const std::string& message) {
 }
 
 bool IsForbiddenUserName(const std::string& userName) {
-  auto name = Engine::ToLower(userName);
-  auto isIn = [&](const std::string& word) { return name.find(word) != name.npos; };
-  return std::ranges::any_of(Held().userName, isIn) || std::ranges::any_of(Held().chatting, isIn);
+  return !GetForbiddenWords(userName, Held().userName).empty() || !GetForbiddenWordsInChattingMessage(userName).empty();
 }
 
 }  // namespace Game::DesignManager

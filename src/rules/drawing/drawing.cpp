@@ -243,7 +243,10 @@ bool Drawing::SimulateStroke(DrawingTool strokeTool, const DrawingMessage& messa
 
   auto& with = *ToolOf(strokeTool);
   StrokePath whole(page.Size(), with.IsJoined());
-  for (auto point : DataCompressHelper::DecompressToList(std::exchange(received, {})))
+  // A single byte stands for no points. The drawer can undo even that.
+  auto bytes = std::exchange(received, {});
+  auto points = bytes.size() > 1 ? DataCompressHelper::DecompressToList(bytes) : std::vector<Vector2Int>();
+  for (auto point : points)
     if (!whole.Add(point)) throw std::invalid_argument("its stroke can't be");
   if (strokeTool == DrawingTool::Spray) {
     if (message.RandomIndex < 0 || message.RandomIndex >= SprayTool::RandomPointSize)

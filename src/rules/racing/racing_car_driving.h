@@ -65,6 +65,7 @@ class RacingCarDriving {
   float CurrentAccelaration() const { return acceleration; }
   float CurrentSteer() const { return steer; }
   bool IsDrifting() const { return state != DrivingState::Grip; }
+  float NitroShare() const { return NitroGauge / option.NitroMax; }
 
   bool BoostOn = false;
   float NitroGauge = 0;

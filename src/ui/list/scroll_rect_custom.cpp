@@ -272,6 +272,11 @@ void ScrollRectCustom::OnDisable() {
 
 // ---------- layout ----------
 
+float ScrollRectCustom::PreferredSize(int axis) {
+  if (axis == 0 || fitsUpTo <= 0 || !content) return -1;
+  return std::min(Engine::Layout::PreferredSize(content->Object(), axis), fitsUpTo);
+}
+
 void ScrollRectCustom::OnBeforeLayout() {
   auto isOwnChild = [this](const Engine::Component* part) { return !part || part->Object().Parent() == &Object(); };
   bool allAreChildren =

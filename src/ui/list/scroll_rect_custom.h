@@ -16,10 +16,11 @@ class ScrollRectCustom : public Engine::Component,
                          public Engine::DragHandler,
                          public Engine::PotentialDragHandler,
                          public Engine::ScrollHandler,
+                         public Engine::LayoutSizes,
                          public Engine::LayoutPlacer,
                          public Engine::LayoutListener {
  public:
-  FIELDS(Engine::Component, content, viewport, horizontal, vertical, movementType, elasticity, inertia,
+  FIELDS(Engine::Component, content, viewport, horizontal, vertical, fitsUpTo, movementType, elasticity, inertia,
          decelerationRate, scrollSensitivity, horizontalScrollbar, verticalScrollbar, horizontalScrollbarVisibility,
          verticalScrollbarVisibility, horizontalScrollbarSpacing, verticalScrollbarSpacing)
   static constexpr int LateOrder = -30;
@@ -31,6 +32,7 @@ class ScrollRectCustom : public Engine::Component,
   void SetViewport(Engine::RectTransform* rect) { viewport = rect; }
 
   bool horizontal = true, vertical = true;
+  float fitsUpTo = 0;  // in a layout, as high as its content up to this height; 0: as high as it is
   MovementType movementType = MovementType::Elastic;
   float elasticity = 0.1f;
   bool inertia = true;
@@ -56,6 +58,7 @@ class ScrollRectCustom : public Engine::Component,
   void OnEndDrag(Engine::PointerEvent& event) override;
   void OnScroll(Engine::PointerEvent& event) override;
 
+  float PreferredSize(int axis) override;
   void OnBeforeLayout() override;
   void PlaceAlong(int axis) override;
   void OnAfterLayout() override;

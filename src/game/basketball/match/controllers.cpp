@@ -112,6 +112,13 @@ void CharacterControllerPlayerAIBasketball::OnBind(std::unique_ptr<BehaviourTree
   tree = std::move(newTree);
 }
 
+// What the bot has begun here will never be answered.
+void CharacterControllerPlayerAIBasketball::LetGo() {
+  auto& bot = *player;
+  Bind<CharacterControllerNetworkBasketball>(Movement());
+  bot.Idle(true, false);
+}
+
 void CharacterControllerPlayerAIBasketball::OnStart() {
   constexpr float detectRadius = 2;
   steering.emplace(Object(), detectRadius);

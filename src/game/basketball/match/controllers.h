@@ -64,6 +64,7 @@ class CharacterControllerPlayerAIBasketball : public CharacterControllerPlayerAI
   void MoveTo(const Engine::Vector3& input);
   Engine::Vector3 GetInput() const override { return m_input; }
   void UseInput(UseInputType type) override { useInput = type; }
+  void LetGo() override;
   const CharacterCollisionInfo* GetCharacterCollisionInfo() const override { return contact ? &*contact : nullptr; }
 
   void OnStart() override;

@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
-#include "core/virtual_camera_manager.h"
-#include "game/character/character_object_default.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/picture_storage_model.h"
 #include "game/drawing/picture_requests.h"
 #include "game/drawing/screens/ui_drawing.h"
+#include "game/screens/ui_manager_extension.h"
 #include "game/world/presence.h"
 #include "net/web_client.h"
 #include "rules/design/design_table.h"
@@ -33,17 +32,10 @@ void UILifeStyle::OnStart() {
 
 void UIDrawingMenu::OnStart() {
   UIUser::OnStart();
+  UIManagerExtension::UsePortraitCamera(*this);
   buttonNew->Clicked().Subscribe([this] { StartDrawing(*this, -1); }).AddTo(this);
   buttonOpen->Clicked().Subscribe([] { UIManager::Instance().Push(Tavi::UIUserType::SubGallery, true); }).AddTo(this);
 }
-
-void UIDrawingMenu::OnUIShow() {
-  auto* camera = Tavi::VirtualCameraManager::Instance().Push(Tavi::VirtualCameraType::UIInventoryCharacterZoom);
-  auto* player = Player();
-  if (camera && player) camera->follow = camera->lookAt = player->Object();
-}
-
-void UIDrawingMenu::OnUIHide() { Tavi::VirtualCameraManager::Instance().Back(); }
 
 // ---------- slots ----------
 

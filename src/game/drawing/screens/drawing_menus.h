@@ -21,13 +21,11 @@ class UILifeStyle : public Tavi::UIUser {
 };
 
 // A new picture, or one of the gallery's.
-class UIDrawingMenu : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi::IUIHideHandler {
+class UIDrawingMenu : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonNew, buttonOpen)
   Tavi::ScreenId GetId() const override { return Tavi::UIUserType::DrawingMenu; }
   void OnStart() override;
-  void OnUIShow() override;
-  void OnUIHide() override;
 
  private:
   Engine::Child<Engine::Button> buttonNew, buttonOpen;

@@ -112,7 +112,10 @@ void UIDrawing::OnUIHide() {
 
 void UIDrawing::OnStart() {
   UIUser::OnStart();
-  SetCustomBackButtonHandler([this] { OnExit(); });
+  SetCustomBackButtonHandler([this] {
+    auto& choosing = m_saveSelectSlotPanel->Object();
+    choosing.IsActive() ? choosing.SetActive(false) : OnExit();
+  });
   ConnectTools();
   ConnectButtons();
   ConnectPalette();
@@ -319,10 +322,12 @@ void UIDrawing::OnSaved(bool saved) {
 void UIDrawing::OnExit() {
   OnPointerUp();
   if (!edited || !session || !session->begin.isHost) return DoExit();
+  // Whoever closes the question draws on.
   UIManager::Instance()
-      .ShowPopupYesOrNo(GetString("ui_drawing_title_save"), GetString("ui_drawing_message_leave"))
-      .Subscribe([this](bool yes) {
-        if (!yes) return DoExit();
+      .ShowPopupYesOrExtra(GetString("ui_drawing_title_save"), GetString("ui_drawing_message_leave"))
+      .Subscribe([this](std::optional<bool> saves) {
+        if (!saves) return;
+        if (!*saves) return DoExit();
         exitAfterSave = true;
         m_saveSelectSlotPanel->Open();
       })

@@ -11,7 +11,7 @@ Serials WriteSerials(Tavi::PacketBuilder& builder, const Furnitures& furnitures)
 CellList WriteCells(Tavi::PacketBuilder& builder, const HouseModel::Cells& cells) {
   std::vector<Packet::CellInfo> list;
   for (auto* cell : cells) list.emplace_back(std::int8_t(cell->position.x), std::int8_t(cell->position.y));
-  return builder.CreateVectorOfStructs(list);
+  return Tavi::CreateStructList(builder, list);
 }
 
 }  // namespace Game::RoomRequests

@@ -72,7 +72,7 @@ Engine::Observable<bool> SendInteriorSetting(Create create, const FurnitureObjec
     for (auto& model : changes.placed) placed.push_back(model->Write());
     auto removed = WriteSerials(builder, changes.removed), othersRemoved = WriteSerials(builder, {});
     auto othersPlaced = builder.CreateVectorOfStructs(std::vector<Packet::OtherFurniturePosInfo>());
-    return create(builder, removed, builder.CreateVectorOfStructs(placed), othersRemoved, othersPlaced);
+    return create(builder, removed, Tavi::CreateStructList(builder, placed), othersRemoved, othersPlaced);
   };
   return Surely(Send<Reply>(build, Tavi::Waiting::Blocking).Tap([=](bool accepted) {
     if (!accepted) return;

@@ -1,0 +1,42 @@
+// What others draw, and the pictures they begin with: a message either changes the page or is skipped.
+#include <fuzzer/FuzzedDataProvider.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "core/data_compress_helper.h"
+#include "engine/app.h"
+#include "engine/log.h"
+#include "engine/render/texture.h"
+#include "rules/drawing/drawing.h"
+
+using Game::Drawing;
+using Game::DrawingMessage;
+
+// Points that are packed get past the inflating, the others break it.
+static DrawingMessage NextMessage(FuzzedDataProvider& data) {
+  DrawingMessage message{
+      .Type = Game::DrawingCommandType(data.ConsumeIntegral<std::int8_t>()),
+      .Color = data.ConsumeIntegral<Game::Ink>(),
+      .Radius = data.ConsumeFloatingPoint<float>(),
+      .RandomIndex = data.ConsumeIntegral<int>(),
+  };
+  bool isPacked = data.ConsumeBool();
+  message.PosList = data.ConsumeBytes<std::uint8_t>(data.ConsumeIntegralInRange<std::size_t>(0, 256));
+  if (isPacked) message.PosList = Tavi::DataCompressHelper::Compress(message.PosList);
+  return message;
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* bytes, std::size_t size) {
+  Engine::Log::SetEnabled(false);
+  static Engine::App app;
+  Drawing drawing(7);
+  drawing.Page().FillData({bytes, size});
+  FuzzedDataProvider data(bytes, size);
+  while (data.remaining_bytes()) {
+    auto now = drawing.Page().Texture()->Bytes();
+    std::vector before(now.begin(), now.end());
+    if (!drawing.Simulate(NextMessage(data)) && !std::ranges::equal(before, now)) std::abort();
+  }
+  return 0;
+}

@@ -1,0 +1,28 @@
+#include "game/basketball/ball/ball_picture.h"
+
+#include <algorithm>
+
+#include "engine/clock.h"
+#include "engine/scene_object.h"
+
+namespace Game {
+
+void BasketBallBallPicture::OnLateUpdate() {
+  constexpr float sudden = 12, arrival = 0.12f;  // metres per second, seconds
+  constexpr float leap = 4;                      // for a new play it is elsewhere, and so is everybody
+  float seconds = Engine::Clock::Current().DeltaTime();
+  if (seconds <= 0) return;
+  auto now = Object().Parent()->Position(), step = now - place.value_or(now), jump = step - velocity * seconds;
+  left = std::max(left - seconds, 0.f);
+  if (jump.Length() > sudden * seconds) {
+    behind = behind * (left / arrival) - jump;
+    left = jump.Length() < leap ? arrival : 0;
+  }
+  place = now;
+  // It may have begun to fly, or lie still again.
+  float speed = step.Length() / seconds;
+  velocity = step.Normalized() * std::min(speed, std::max(velocity.Length(), sudden * 0.8f));
+  Object().SetPosition(now + behind * (left / arrival));
+}
+
+}  // namespace Game

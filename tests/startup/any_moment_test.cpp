@@ -1,0 +1,79 @@
+// On the way from the title into the city something goes wrong at each frame, one after the other: each time the player
+// reads what has happened, and gets on by what the screen offers.
+#include <gtest/gtest.h>
+
+#include "core/scene_startup.h"
+#include "engine/log.h"
+#include "net/schema/connection.h"
+#include "server/room.h"
+#include "support/game.h"
+
+namespace {
+
+using Trouble = void (*)(PlayedGame&);
+
+void ThrowOut(PlayedGame& game) {
+  auto notify = [](auto& builder) {
+    return Packet::CreateUserErrorCloseServerNotify(builder, Packet::PacketErrorCode::None);
+  };
+  game.server.Do([&] {
+    for (auto& session : game.server.World().Sessions()) session->Send(notify);
+  });
+}
+void Restart(PlayedGame&) { Tavi::SceneStartup::RestartGame(); }
+void BreakLines(PlayedGame& game) {
+  game.server.Do([&] {
+    game.server.World().DropConnections();
+    game.server.Chat().DropConnections();
+  });
+}
+void Sleep(PlayedGame& game) { game.Frame(100); }
+
+class AnyMoment : public testing::TestWithParam<std::pair<const char*, Trouble>> {
+ protected:
+  AnyMoment() { Engine::Log::SetEnabled(false); }
+  ~AnyMoment() override { Engine::Log::SetEnabled(true); }
+
+  bool IsInCity() { return game.Shows(Tavi::UIUserType::CityMain) && !game.Sees("UILoading"); }
+  // Taps whatever there is to go on. Whoever stands at the title has read why, unless that is where they want to be.
+  bool GetsOn(bool wantsTitle) {
+    bool hasRead = false, wasAtTitle = false;
+    return game.WaitUntil(
+        [&] {
+          wasAtTitle |= game.CanTap("buttonStart");
+          hasRead |= game.CanTap("buttonOk");
+          EXPECT_TRUE(hasRead || wantsTitle || !wasAtTitle) << "at the title without a word";
+          for (auto* button : {"buttonOk", "buttonStart", "buttonListen"})
+            if (game.CanTap(button)) {
+              game.Tap(button);
+              return false;
+            }
+          return IsInCity() && (wasAtTitle || !wantsTitle);
+        },
+        120);
+  }
+
+  PlayedGame game;
+};
+
+}  // namespace
+
+TEST_P(AnyMoment, ThePlayerGetsOn) {
+  auto trouble = GetParam().second;
+  game.EnterCity();
+  for (int frames = 0;; ++frames) {
+    Tavi::SceneStartup::RestartGame();
+    game.Frames(5);
+    game.ReachTitle();
+    game.Tap("buttonStart");
+    game.Frames(frames);
+    bool isThere = IsInCity();
+    trouble(game);
+    ASSERT_TRUE(GetsOn(trouble == Restart)) << "after " << frames << " frames";
+    if (isThere) break;
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Each, AnyMoment,
+                         testing::Values(std::pair("ThrownOut", &ThrowOut), std::pair("Restart", &Restart),
+                                         std::pair("BrokenLines", &BreakLines), std::pair("Sleep", &Sleep)),
+                         [](auto& info) { return info.param.first; });
