@@ -84,10 +84,11 @@ TEST_F(CopiesTest, WithoutCollidersAreNothingButTheirMeshes) {
   for (std::size_t i = 0; i < shown.size(); ++i) EXPECT_EQ(shown[i]->GetMesh(), alsoShown[i]->GetMesh());
 }
 
-TEST_F(CopiesTest, WhatMayMoveStaysApartFromStillScenery) {
+TEST_F(CopiesTest, WhatMayMoveOrAppearStaysApartFromStillScenery) {
   auto& stall = Template::Parse(R"({"name": "stall", "components": [{"is": "StillScenery"}], "children": [
     {"name": "counter", "components": [{"is": "MeshRenderer"}, {"is": "BoxCollider"}]},
     {"name": "shelf", "position": [0, 1, 0], "components": [{"is": "MeshRenderer"}]},
+    {"name": "closed", "active": false, "components": [{"is": "MeshRenderer"}]},
     {"name": "wheel", "components": [{"is": "Animator"}], "children": [
       {"name": "rim", "components": [{"is": "MeshRenderer"}]}, {"name": "hub", "components": [{"is": "MeshRenderer"}]}]}
   ]})")
@@ -95,5 +96,6 @@ TEST_F(CopiesTest, WhatMayMoveStaysApartFromStillScenery) {
   scene.Frame();
   EXPECT_EQ(stall.GetAll<MeshRenderer>().size(), 1u);
   EXPECT_EQ(stall.Find("wheel")->GetAll<MeshRenderer>().size(), 1u);
-  EXPECT_EQ(stall.GetAllInTree<MeshRenderer>().size(), 2u);
+  EXPECT_EQ(stall.Find("closed")->GetAll<MeshRenderer>().size(), 1u);
+  EXPECT_EQ(stall.GetAllInTree<MeshRenderer>().size(), 3u);
 }

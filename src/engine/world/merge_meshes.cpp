@@ -1,6 +1,7 @@
 #include "engine/world/merge_meshes.h"
 
 #include <algorithm>
+#include <iterator>
 #include <map>
 #include <tuple>
 
@@ -98,8 +99,8 @@ std::string KeyOf(const std::vector<Piece>& pieces) {
 }
 
 std::shared_ptr<const Mesh> FindOrMerge(std::vector<Piece> pieces, bool isBody) {
-  auto& known = ClassWide<SharedWhileUsed<std::string, Merged>>();
-  auto merged = known.FindOrMake(KeyOf(pieces), [&] {
+  auto& known = ClassWide<SharedWhileUsed<std::pair<std::string, bool>, Merged>>();
+  auto merged = known.FindOrMake({KeyOf(pieces), isBody}, [&] {
     auto mesh = Merge(pieces, false);
     auto coarse = Merge(pieces, true);
     if (isBody) AddSimplerForm(*coarse);
@@ -109,11 +110,10 @@ std::shared_ptr<const Mesh> FindOrMerge(std::vector<Piece> pieces, bool isBody) 
   return {merged, merged->mesh.get()};
 }
 
-}  // namespace
-
-std::vector<MergedMesh> MergeMeshes(const SceneObject& tree, const std::vector<std::string>& apart, bool areBodies) {
+std::vector<MergedMesh> MergeAlike(const SceneObject& tree, const std::vector<MeshRenderer*>& all,
+                                   const std::vector<std::string>& apart, bool areBodies) {
   std::map<Look, std::vector<MeshRenderer*>> alike;
-  for (auto* renderer : tree.GetAllInTree<MeshRenderer>(true)) {
+  for (auto* renderer : all) {
     auto& name = renderer->Object().Name();
     alike[LookOf(*renderer, std::ranges::count(apart, name) ? name : "")].push_back(renderer);
   }
@@ -139,8 +139,8 @@ std::vector<MergedMesh> MergeMeshes(const SceneObject& tree, const std::vector<s
   return merged;
 }
 
-void ShowMerged(SceneObject& tree, const std::vector<MergedMesh>& merged) {
-  for (auto* renderer : tree.GetAllInTree<MeshRenderer>()) renderer->DestroyNow();
+void ShowInstead(SceneObject& tree, const std::vector<MeshRenderer*>& old, const std::vector<MergedMesh>& merged) {
+  for (auto* renderer : old) renderer->DestroyNow();
   for (auto& part : merged) {
     auto& renderer = tree.Add<MeshRenderer>();
     renderer.SetMesh(part.mesh);
@@ -149,33 +149,37 @@ void ShowMerged(SceneObject& tree, const std::vector<MergedMesh>& merged) {
   }
 }
 
-static bool MayMove(const SceneObject& part) {
-  return std::ranges::any_of(part.Components(), [](auto& component) {
+bool MayChange(const SceneObject& part) {
+  return !part.IsActiveSelf() || std::ranges::any_of(part.Components(), [](auto& component) {
     auto* one = component.get();
     return !dynamic_cast<MeshRenderer*>(one) && !dynamic_cast<ColliderBase*>(one) && !dynamic_cast<Lamp*>(one);
   });
 }
 
-static void FindMoving(const SceneObject& tree, std::vector<SceneObject*>& moving) {
+void FindStill(const SceneObject& tree, std::vector<MeshRenderer*>& still) {
+  std::ranges::copy(tree.GetAll<MeshRenderer>(), std::back_inserter(still));
   for (auto* child : tree.Children())
-    if (MayMove(*child))
-      moving.push_back(child);
+    if (MayChange(*child))
+      MergeStill(*child);
     else
-      FindMoving(*child, moving);
+      FindStill(*child, still);
+}
+
+}  // namespace
+
+std::vector<MergedMesh> MergeMeshes(const SceneObject& tree, const std::vector<std::string>& apart, bool areBodies) {
+  return MergeAlike(tree, tree.GetAllInTree<MeshRenderer>(true), apart, areBodies);
+}
+
+void ShowMerged(SceneObject& tree, const std::vector<MergedMesh>& merged) {
+  ShowInstead(tree, tree.GetAllInTree<MeshRenderer>(), merged);
 }
 
 void MergeStill(SceneObject& tree) {
-  std::vector<SceneObject*> moving, parents;
-  FindMoving(tree, moving);
-  for (auto* part : moving) {
-    parents.push_back(part->Parent());
-    part->SetParent(nullptr);
-  }
-  ShowMerged(tree, MergeMeshes(tree, {}));
-  for (std::size_t i = 0; i < moving.size(); ++i) {
-    MergeStill(*moving[i]);
-    moving[i]->SetParent(parents[i]);
-  }
+  if (!tree.IsActive()) return;  // its meshes are made when it appears
+  std::vector<MeshRenderer*> still;
+  FindStill(tree, still);
+  ShowInstead(tree, still, MergeAlike(tree, still, {}, false));
 }
 
 }  // namespace Engine

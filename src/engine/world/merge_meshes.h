@@ -24,8 +24,8 @@ std::vector<MergedMesh> MergeMeshes(const SceneObject& tree, const std::vector<s
                                     bool areBodies = false);
 // From now on the tree shows these instead of its own.
 void ShowMerged(SceneObject& tree, const std::vector<MergedMesh>& merged);
-// Both at once. Parts that may move, since they have components of their own besides meshes, colliders and lamps, stay
-// apart, and are merged for themselves.
+// Both at once. Parts that may move or appear, since they are inactive or have components of their own besides meshes,
+// colliders and lamps, stay apart, and are merged for themselves.
 void MergeStill(SceneObject& tree);
 
 }  // namespace Engine
