@@ -7,17 +7,18 @@
 #include "engine/render/frame.h"
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
+#include "engine/screen.h"
 #include "engine/world/scene_view.h"
 
 // What the graphics chip gets for the picture that the player sees now. The aims for a phone: at most 300 calls, 100
 // changes of texture and half a million triangles, also with 200 people.
 inline void CountPicture(benchmark::State& state) {
-  constexpr int Width = 960, Height = 540;
-  Engine::Window window({.width = Width, .height = Height, .offscreen = true});
+  int width = Engine::Screen::Current().Width(), height = Engine::Screen::Current().Height();
+  Engine::Window window({.width = width, .height = height, .offscreen = true});
   Engine::Renderer renderer(window);
   Engine::Frame frame;
   Engine::FillFrame(frame);
-  for (auto _ : state) renderer.Draw(frame, Width, Height);
+  for (auto _ : state) renderer.Draw(frame, width, height);
   auto& counts = renderer.Counts();
   state.counters["calls"] = counts.calls;
   state.counters["textures"] = counts.textures;
