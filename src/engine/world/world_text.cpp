@@ -12,6 +12,7 @@
 namespace Engine {
 
 static constexpr float LaidOutSize = 32;
+static constexpr float TooNear = 1;  // somebody before the camera would cover the screen with their name
 
 struct WorldText::Present {
   std::vector<WorldText*> all;
@@ -36,7 +37,7 @@ void WorldText::PaintAll(CanvasPainter& painter) {
   for (auto* words : all) {
     if (!(camera->cullingMask & 1u << words->Object().Layer())) continue;
     auto place = camera->WorldToScreen(words->Object().Position());
-    if (place.z <= camera->nearClip || place.z >= words->maxDistance || words->text.empty()) continue;
+    if (place.z <= TooNear || place.z >= words->maxDistance || words->text.empty()) continue;
     auto above = camera->WorldToScreen(words->Object().Position() + camera->Object().Up() * words->size);
     words->LayOut();
     seen.push_back({words, place, std::max(above.y - place.y, smallest) / LaidOutSize});
@@ -44,7 +45,8 @@ void WorldText::PaintAll(CanvasPainter& painter) {
   MakeRoom(seen);
   std::ranges::sort(seen, std::greater(), [](auto& one) { return one.place.z; });
   painter.SetChangesSize(true);
-  for (auto& each : seen) each.words->Paint(painter, each);
+  for (auto& each : seen)
+    if (each.words->shown > 0) each.words->Paint(painter, each);
   painter.SetChangesSize(false);
   painter.SetTransform({});
   painter.SetAlpha(1);
@@ -81,10 +83,9 @@ Rect WorldText::Box(const Seen& seen) const {
 }
 
 void WorldText::Paint(CanvasPainter& painter, const Seen& seen) {
-  constexpr float tooNear = 1;  // somebody before the camera would cover the screen with their name
   float distance = seen.place.z;
   painter.SetTransform(Transform2D::At(seen.place.XY(), 0, {seen.scale, seen.scale}));
-  painter.SetAlpha(shown * Clamp01(std::min((maxDistance - distance) / (maxDistance * 0.2f), distance - tooNear)));
+  painter.SetAlpha(shown * Clamp01(std::min((maxDistance - distance) / (maxDistance * 0.2f), distance - TooNear)));
   painter.TextOutline(*layout, {}, Color::FromHex(0x2B2233, 0.8f));
   painter.Text(*layout, {}, color);
 }
