@@ -17,7 +17,7 @@ inline void CountPicture(benchmark::State& state) {
   Engine::Window window({.width = width, .height = height, .offscreen = true});
   Engine::Renderer renderer(window);
   Engine::Frame frame;
-  Engine::FillFrame(frame);
+  for (int i = 0; i < 20; ++i) Engine::FillFrame(frame);  // names that give way to others fade
   for (auto _ : state) renderer.Draw(frame, width, height);
   auto& counts = renderer.Counts();
   state.counters["calls"] = counts.calls;
