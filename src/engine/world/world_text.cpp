@@ -57,6 +57,7 @@ void WorldText::MakeRoom(std::vector<Seen>& seen) {
   constexpr float perSecond = 5, sideBySide = 1;
   std::ranges::sort(seen, {}, [](auto& one) { return one.place.z - one.words->shown * sideBySide; });
   std::vector<Rect> taken;
+  taken.reserve(seen.size());
   for (auto& each : seen) {
     auto& words = *each.words;
     if (!words.givesWay) continue;
