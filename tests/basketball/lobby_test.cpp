@@ -316,6 +316,7 @@ TEST_F(Team, KnowsNoPositionsThatNobodyPlays) {
   });
   ASSERT_TRUE(Until([&] { return TeamOf(ann).BasketBallMatchingState == MatchingState::WaitingTeam; }));
   Pass(0.1);
+  ann.app.MakeCurrent();
   EXPECT_EQ(Mine(), Part(ContentsType::Basketball, Guard, {Shirt, Jeans, Shoes}));
   for (int position : {-1, 99}) {
     std::vector<bool> answers;
