@@ -97,10 +97,14 @@ class Race {
     end = server.World().After(longest, [this] { SendAllHome(); });
   }
 
+  // Whoever has left drives no more.
   void Advance(float seconds) {
-    auto [last, first] = std::ranges::minmax_element(players, {}, [](auto& player) { return player.second; });
+    std::vector<float> ways;
+    for (auto* session : People()) ways.push_back(players[session->UserIndex()]);
+    if (ways.empty()) return;
+    auto [last, first] = std::ranges::minmax(ways);
     for (auto& driver : drivers) {
-      driver.Drive(seconds, first->second, last->second, server.World().Now());
+      driver.Drive(seconds, first, last, server.World().Now());
       Look(driver.User(), driver.Driven());
     }
     for (auto& [user, driven] : players) Look(user, driven);
@@ -164,8 +168,9 @@ class Races {
     constexpr double tidying = 5;
     world.Every(tidying, [this] { std::erase_if(races, [](auto& race) { return race->Close(); }); });
     world.OnAnswered<Packet::MoveClientNotify>([this](Session& session, auto& move) {
-      auto* race = move.Position() ? Find(session) : nullptr;
-      if (race) race->Hear(session, Tavi::PacketExtension::ToVector3(*move.Position()));
+      using namespace Tavi::PacketExtension;
+      auto* race = move.Position() && IsFinite(*move.Position()) ? Find(session) : nullptr;
+      if (race) race->Hear(session, ToVector3(*move.Position()));
     });
   }
 

@@ -1,8 +1,12 @@
 // The way into a basketball match, and out of it.
 #include <gtest/gtest.h>
 
+#include <array>
+#include <chrono>
 #include <set>
+#include <thread>
 
+#include "engine/random.h"
 #include "engine/rect_transform.h"
 #include "game/character/character_movement_base.h"
 #include "game/character/character_object_default.h"
@@ -133,6 +137,51 @@ TEST(BasketballLobby, LooksForATeamAlsoForWhoTapsTwice) {
     game.Pass(0.1);
   }
   EXPECT_EQ(WorldObjectCity::Current()->Team.BasketBallMatchingState, MatchingState::WaitingTeam);
+}
+
+// They change their minds, tap what they shouldn't, and lose their lines. Once they only want to play, they do.
+TEST(BasketballLobby, LeadsFourOntoTheCourtWhateverTheyDidBefore) {
+  constexpr const char* all[] = {"m_buttonEnter", "buttonPlay",         "buttonReady", "buttonCancel",
+                                 "buttonBack",    "buttonTeamPosition", "position 4",  "position 0"};
+  PlayedGame first;
+  std::vector<std::unique_ptr<PlayedGame>> friends;
+  while (friends.size() < 3)
+    friends.push_back(std::make_unique<PlayedGame>(std::make_shared<Device>(first.device->server)));
+  std::vector games{&first};
+  for (auto& each : friends) games.push_back(each.get());
+  for (auto* game : games) {
+    game->EnterCity();
+    auto gate = game->See("Gate_Basketball").Position();
+    game->See("Player").Get<CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(gate);
+  }
+  auto isPlaying = [](PlayedGame* game) {
+    game->app.MakeCurrent();
+    return PlayedMatch::Match() && PlayedMatch::Match()->GetMatchPlayer();
+  };
+  auto tap = [](PlayedGame& game, const auto& buttons) {
+    for (auto* button : buttons)
+      if (game.CanTap(button)) return game.Tap(button);
+  };
+  auto live = [&](int seconds, auto act) {
+    for (int frame = 0; frame < seconds * 30 && !std::ranges::all_of(games, isPlaying); ++frame) {
+      for (auto* game : games) {
+        game->Frame(1.0 / 30);
+        if (frame % 10 == 0) act(*game);
+      }
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+  };
+
+  Engine::Random random(5);
+  for (int time = 0; time < 10; ++time) {
+    live(6, [&](PlayedGame& game) { tap(game, std::array{all[random.Range(0, int(std::size(all)))]}); });
+    first.server.Do([&] { first.server.World().DropConnections(); });
+  }
+  live(180, [&](PlayedGame& game) {
+    bool isChoosing = game.Sees("UIBasketBallPositionSelect");
+    tap(game, std::array{isChoosing ? "buttonBack" : "m_buttonEnter", "buttonPlay", "buttonReady"});
+  });
+  for (auto* game : games) EXPECT_TRUE(isPlaying(game));
 }
 
 // ---------- two of a team ----------
@@ -267,6 +316,7 @@ TEST_F(Team, KnowsNoPositionsThatNobodyPlays) {
   });
   ASSERT_TRUE(Until([&] { return TeamOf(ann).BasketBallMatchingState == MatchingState::WaitingTeam; }));
   Pass(0.1);
+  ann.app.MakeCurrent();
   EXPECT_EQ(Mine(), Part(ContentsType::Basketball, Guard, {Shirt, Jeans, Shoes}));
   for (int position : {-1, 99}) {
     std::vector<bool> answers;

@@ -9,6 +9,7 @@
 #include "game/lobby/ui_team_lobby.h"
 #include "game/world/world_manager.h"
 #include "net/connection_manager.h"
+#include "server/room.h"
 #include "support/race.h"
 #include "ui/ui_manager.h"
 
@@ -67,6 +68,22 @@ TEST(RaceLobby, NobodyGivesUpOnceTheOthersAreFound) {
   EXPECT_FALSE(game.Sees("buttonCancel"));
   EXPECT_TRUE(game.WaitUntil(
       [] { return WorldManager::Instance().CurrentWorldType() == Packet::ServerTypeEnum::ContentsServer; }));
+}
+
+TEST(RaceLobby, TapsInAHurryGiveUpOnce) {
+  PlayedRace game;
+  game.EnterCity();
+  game.GoToLobby();
+  game.See("panelMatchingMode").Get<PanelMatchingMode>()->SelectMode(Mode::Solo_6);
+  game.server.Do([&] { game.server.World().orders.delay = 0.2; });
+  auto play = game.See("buttonPlay").Rect()->WorldRect().Center();
+  for (int time = 0; time < 3; ++time) game.TapAt(play);
+  game.Pass(1);
+  auto cancel = game.See("buttonCancel").Rect()->WorldRect().Center();
+  for (int time = 0; time < 3; ++time) game.TapAt(cancel);
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::TeamLobby); }, 2));
+  game.Pass(10);
+  EXPECT_TRUE(game.Shows(UIUserType::TeamLobby));
 }
 
 TEST(RaceLobby, OffersPositionsWhereAGameHasThem) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <limits>
 
 #include "net/packet_extension.h"
 #include "net/schema/character.h"
@@ -33,7 +34,33 @@ struct Racing : testing::Test {
     return client.Follow(server, *answer->ConnectInfo());
   }
 
+  // Players drive for a while, each with a speed of their own. Gives back how far the others are from somebody as fast
+  // as this.
+  std::vector<float> Distances(const std::vector<std::pair<Client*, float>>& players, float from) {
+    constexpr float duration = 45;
+    std::map<int, Engine::Vector3> cars;
+    for (float second = -4; second <= duration; ++second) {
+      for (auto& [car, speed] : players) Report(*car, track.At(speed * std::max(second, 0.f)).position);
+      server.Time().Advance(1);
+      for (auto& move : players.front().first->HearAll<Packet::MoveServerNotify>())
+        cars[move->UserIndex()] = Tavi::PacketExtension::ToVector3(*move->Position());
+    }
+    for (auto& [car, speed] : players) cars.erase(car->UserIndex());
+    std::vector<float> distances;
+    for (auto& [user, at] : cars) distances.push_back(std::abs(track.Way(from * duration, at)));
+    return distances;
+  }
+  static void Report(Client& car, const Engine::Vector3& position) {
+    auto at = Tavi::PacketExtension::CreatePacketVector3(position);
+    car.Do([&](PacketBuilder& builder) {
+      Packet::Vector3 velocity;
+      Packet::Vector4 ahead(0, 0, 0, 1);
+      return Packet::CreateMoveClientNotify(builder, car.UserIndex(), 0, &at, false, &velocity, &ahead, 1);
+    });
+  }
+
   LocalServer server{"content/remote"};
+  RacingTrack track{"content/remote"};
 };
 
 }  // namespace
@@ -97,35 +124,28 @@ TEST_F(Racing, WaitsForTheFirstWhoComesAndKeepsNobodyMeanwhile) {
 
 TEST_F(Racing, NobodyDrivesAlone) {
   constexpr float fast = 64, slow = 50, near = 150;
-  RacingTrack track("content/remote");
+  for (float player : {fast, slow})
+    server.Do([&] {
+      auto ann = Ask("ann", 6), bob = Ask("bob", 6);
+      server.Time().Advance(5);
+      auto first = Follow(*ann), last = Follow(*bob);
+      server.Time().Advance(3);
+      Report(*last, Engine::Vector3::One() * std::numeric_limits<float>::quiet_NaN());  // which is nowhere
+      EXPECT_LT(std::ranges::min(Distances({{first.get(), fast}, {last.get(), slow}}, player)), near) << player;
+    });
+}
+
+TEST_F(Racing, NobodyWaitsForWhoHasLeft) {
+  constexpr float speed = 62, near = 150;
   server.Do([&] {
     auto ann = Ask("ann", 6), bob = Ask("bob", 6);
     server.Time().Advance(5);
-    auto first = Follow(*ann), last = Follow(*bob);
+    auto car = Follow(*ann);
+    Follow(*bob)->Leave();
     server.Time().Advance(3);
-    ASSERT_TRUE(first->Hear<Packet::RacingInitServerNotify>());
-    std::map<int, float> others;
-    auto report = [&](Client& car, float driven) {
-      auto at = Tavi::PacketExtension::CreatePacketVector3(track.At(driven).position);
-      car.Do([&](PacketBuilder& builder) {
-        Packet::Vector3 velocity;
-        Packet::Vector4 ahead(0, 0, 0, 1);
-        return Packet::CreateMoveClientNotify(builder, car.UserIndex(), 0, &at, false, &velocity, &ahead, 1);
-      });
-    };
-    constexpr float enough = 45;
-    for (float second = -4; second <= enough; ++second) {
-      report(*first, fast * std::max(second, 0.f));
-      report(*last, slow * std::max(second, 0.f));
-      server.Time().Advance(1);
-      for (auto& move : first->HearAll<Packet::MoveServerNotify>())
-        if (move->UserIndex() != last->UserIndex())
-          others[move->UserIndex()] = track.Way(0, Tavi::PacketExtension::ToVector3(*move->Position()));
-    }
-    for (float player : {fast * enough, slow * enough})
-      EXPECT_TRUE(std::ranges::any_of(others, [&](auto& other) {
-        return std::abs(track.Way(player, track.At(other.second).position)) < near;
-      })) << player;
+    auto distances = Distances({{car.get(), speed}}, speed);
+    EXPECT_EQ(distances.size(), 4u);
+    EXPECT_LT(std::ranges::max(distances), near);
   });
 }
 
