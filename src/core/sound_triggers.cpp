@@ -1,5 +1,6 @@
 #include "core/sound_triggers.h"
 
+#include "engine/camera.h"
 #include "engine/canvas/selectable.h"
 #include "engine/scene_object.h"
 #include "engine/timers.h"
@@ -45,8 +46,10 @@ void SoundOnPointerClick::OnPointerClick(Engine::PointerEvent&) {
 }
 
 bool SoundFromAnimation::OnClipEvent(const std::string& call, const std::string& with) {
+  constexpr float earshot = 30;  // metres
   if (call != "sfx") return false;
-  PlayWhenLoaded(with);
+  auto* camera = Engine::Camera::Main();
+  if (!camera || Distance(camera->Object().Position(), Object().Position()) < earshot) PlayWhenLoaded(with);
   return true;
 }
 

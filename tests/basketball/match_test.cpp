@@ -460,6 +460,15 @@ TEST_F(Match, WhoCelebratesClapsAndSmiles) {
   EXPECT_TRUE(game.WaitUntil([&] { return mouth() == own; }, 1));
 }
 
+TEST_F(Match, VictoriesAndDefeatsAreHeard) {
+  game.WaitForPlay();
+  auto& mine = *World()->GetMatchPlayer();
+  for (auto [ceremony, sound] : {std::pair(Ceremony::Victory, "Cheer"), std::pair(Ceremony::Lose, "Sigh")}) {
+    mine.Ceremony(ceremony, 1);
+    EXPECT_TRUE(game.WaitUntil([&] { return Hears(sound); }, 1.5f)) << sound;
+  }
+}
+
 TEST_F(Match, NobodySeesTheBallJumpIntoAHand) {
   constexpr float fastest = 0.3f;  // metres in a frame
   game.WaitForPlay();

@@ -146,3 +146,16 @@ TEST_F(SoundTest, ATriggerWaitsForItsDelay) {
   Sound().MuteSFX(false);
   EXPECT_EQ(Effects(false), 0);
 }
+
+TEST_F(SoundTest, WhatPeopleDoIsHeardNearTheCamera) {
+  Engine::Template::Parse(R"({ "name": "eye", "tag": "MainCamera", "components": [{ "is": "Camera" }] })")
+      ->Instantiate();
+  auto& person = Engine::SceneObject::Create("person");
+  auto& sounds = person.Add<SoundFromAnimation>();
+  for (auto [away, heard] : {std::pair(80.f, 0), std::pair(8.f, 1)}) {
+    person.SetPosition({0, 0, away});
+    EXPECT_TRUE(sounds.OnClipEvent("sfx", "Assets/Local/a.wav"));
+    game.Pass(0.1);
+    EXPECT_EQ(Effects(false), heard);
+  }
+}
