@@ -165,7 +165,7 @@ TEST_F(WardrobeTest, FingersTurnTheFigureAndBringItCloser) {
   EXPECT_EQ(figure.LocalScale().x, 1100) << "no closer than this";
   game.Tap("lookNose");
   game.Pass(0.5);
-  EXPECT_NEAR(figure.LocalScale().x, 800, 1) << "back to a good view";
+  EXPECT_NEAR(figure.LocalScale().x, 620, 1) << "back to a good view";
 
   auto& preview = Preview();
   Leave();

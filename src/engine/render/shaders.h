@@ -103,7 +103,7 @@ void main() {
   // Whoever looks at the eye is never in the dark, wherever the sun stands.
   float seen = max(dot(normal, toEye) / distance, 0.0), rim = 1.0 - seen;
   float shade = 1.0 - sun;
-  sun += 0.38 * seen * shade;
+  sun += 0.5 * seen * shade;
   float up = normal.y * 0.5 + 0.5;
   vec3 light = uAmbient.rgb * mix(vec3(1.28, 1.06, 0.86), vec3(1.20, 1.22, 1.26), up) + uSunColor.rgb * sun * 0.54;
   light += LampsAt(vWorld, normal);
