@@ -26,7 +26,7 @@ constexpr float Small = 0.065f, Tiny = 0.03f, Invisible = 0.0008f, InvisibleShad
 // Shadows are soft, most of all those of people: they show so much of what the picture does.
 constexpr float ShadowDetail = 0.35f, ShadowDetailOfBodies = 0.15f;
 // With so many things in sight, they are as coarse as these numbers say; with few, so much finer.
-constexpr float Crowd = 3000, Finest = 0.4f;
+constexpr float Crowd = 4000, Finest = 0.4f, Coarsest = 1.25f;
 // In metres: what is as small lies in the shadow of an arm.
 constexpr float Hand = 0.15f;
 
@@ -167,7 +167,7 @@ void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4&
   View view(viewProjection), picture(toPicture);
   Vector3 eye = EyeOf(camera);
   LayerLimits limits(camera);
-  float coarseness = std::clamp(float(frame.meshes.size()) / Crowd, Finest, 1.f);
+  float coarseness = std::clamp(float(frame.meshes.size()) / Crowd, Finest, Coarsest);
   for (const MeshInstance& instance : frame.meshes) {
     const Surface& surface = instance.material->Drawn();
     if (!(instance.layers & camera.cullingMask) || surface.isHidden || (forShadows && !instance.castsShadow)) continue;
@@ -183,7 +183,7 @@ void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4&
       height *= instance.isCompact ? ShadowDetailOfBodies : ShadowDetail;
     }
     bool isFace = IsFace(instance);
-    if (isFace && Dot(instance.matrix.Direction(Vector3::Up()), eye - center) < 0) continue;  // it looks away
+    if (isFace && Dot(instance.matrix.Direction(Vector3::Forward()), eye - center) < 0) continue;  // it looks away
     const Mesh& mesh = FormOf(instance, height / coarseness, forShadows);
     std::uint64_t look = LookOf(instance, mesh, forShadows);
     if (!surface.isTransparent)
