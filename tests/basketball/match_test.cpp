@@ -189,6 +189,35 @@ TEST_F(Match, WhoRunsIntoSpreadArmsTouchesThem) {
   EXPECT_TRUE(touches);
 }
 
+// Most opponents are bots that this very client steers.
+TEST_F(Match, WhoRunsIntoAPersonsScreenIsHeld) {
+  constexpr int tries = 20;
+  game.WaitForPlay();
+  auto& match = *World();
+  match.isAiPlayerEnabled = false;
+  auto& mine = *match.GetMatchPlayer();
+  auto& opponent = Opponent();
+  auto players = match.GetPlayers();
+  auto& mate = **std::ranges::find_if(players, [&](auto* each) { return each != &mine && each->IsMyTeam(mine); });
+  for (auto* other : players) other->Movement().MoveSimpleByPosition({8, 0, 10});
+  match.WorldInfo()->Ball->Own(mate, false);
+  bool isHeld = false;
+  for (int i = 0; i < tries && !isHeld; ++i) {
+    mine.Movement().MoveSimpleByPosition({0, 0, 6});
+    mine.LookAt({-1, 0, 6});
+    mine.Screen(true);
+    game.Pass(0.5);
+    opponent.Movement().MoveSimpleByPosition({-1, 0, 6});
+    for (int frame = 0; frame < 30 && !isHeld; ++frame) {
+      opponent.LookAt({0, 0, 6});
+      opponent.Movement().MovePhysicsByVelocity({3, 0, 0}, false, 1);
+      game.Frame();
+      isHeld = opponent.Is(State::ScreenCollision) || opponent.Is(State::KnockBack);
+    }
+  }
+  EXPECT_TRUE(isHeld);
+}
+
 TEST_F(Match, WhoHasBoxedOutPassesThroughNobody) {
   game.WaitForPlay();
   World()->isAiPlayerEnabled = false;

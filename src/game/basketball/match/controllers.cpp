@@ -52,12 +52,13 @@ static Vector3 TurnTowards(const Machine& player, const Vector3& velocity, float
   return Engine::Quaternion::AngleAxis(std::clamp(angle, -most, most), Vector3::Up()) * forward;
 }
 
-// Only opponents are a contact, with their arms spread, too.
+// Only opponents are a contact, with their arms spread, too. The person here is one to bots only as a screen.
 static void NoteContact(std::optional<CharacterCollisionInfo>& contact, const Machine& player,
                         const Engine::MoverHit& hit) {
   auto* other = hit.collider->Object().GetInParents<Machine>();
-  if (!other || other->Object().Tag() != Tavi::Constant::Tag::Character || player.IsMyTeam(*other)) return;
-  contact.emplace(*player.Parent(), *other->Parent());
+  if (!other || player.IsMyTeam(*other)) return;
+  if (other->Object().Tag() == Tavi::Constant::Tag::Character || other->Is(Machine::StateType::Screen))
+    contact.emplace(*player.Parent(), *other->Parent());
 }
 
 // ---------- the player ----------

@@ -44,7 +44,7 @@ class StateKnockBack : public PlayerState {
   }
 };
 
-// Only one's own bumping counts here: the others' is their clients' affair.
+// Solid on each client, also on one's own: the bots that run into it may be steered here.
 class StateScreen : public PlayerState {
  public:
   StateScreen() : PlayerState(Screen) {}
@@ -54,14 +54,10 @@ class StateScreen : public PlayerState {
       owner.ScreenInfo.SetRequest();
       PacketHandlerWorld::BasketballScreenClientNotify(owner.UserIndex(), true);
     }
-    if (IsPlayer(owner)) owner.Movement().ChangeLayerIgnore();
     owner.AnimateScreen();
   }
 
-  void Exit(Machine& owner) override {
-    if (IsPlayer(owner)) owner.Movement().RecoverLayer();
-    owner.TimerSceen.SetRemainingTimeSec(CoolTime);
-  }
+  void Exit(Machine& owner) override { owner.TimerSceen.SetRemainingTimeSec(CoolTime); }
 };
 
 class StateScreenFail : public PlayerState {
