@@ -14,6 +14,7 @@
 #include "game/world/presence.h"
 #include "net/connection_manager.h"
 #include "support/game.h"
+#include "ui/ui_manager.h"
 
 using namespace Game;
 using Engine::SceneObject, Engine::Vector3;
@@ -123,7 +124,10 @@ TEST_F(Actions, AMotionIsPickedAndEndsByItselfOrByWalking) {
     ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("motion"); }, 1));
     game.Frames(3);
     game.Tap("motion");  // the first: waving
+    Tavi::UIManager::Instance().ShowPopupNotice("", "Somebody is at your door.").Subscribe();
     ASSERT_TRUE(game.WaitUntil([&] { return action.CurrentAction().Value() == Type::SocialAction; }, 1));
+    game.Tap("buttonOk");
+    game.Frames(2);
     EXPECT_FALSE(game.Sees("UISocialMotion"));
   };
   float hanging = hand();

@@ -45,6 +45,7 @@ TEST(Festival, StayingIsRewarded) {
   ASSERT_TRUE(game.WaitForCity());
   open();
   EXPECT_EQ(game.Read("points of the day") + " " + game.Read("tokens count"), "10/300 10") << "as it was left";
+  EXPECT_EQ(game.Read("points for games") + " " + game.Read("points for time"), "0 10");
 }
 
 TEST(ContentsGates, TellWhatIsPlayedWhileOneWalksOn) {

@@ -28,10 +28,7 @@ struct Expansion : Home {
     game.Frames(5);
     game.Tap("buttonYes");
     if (losesLine) game.server.Do([this] { game.server.World().DropConnections(); });
-    ASSERT_TRUE(game.WaitUntil([&] {
-      if (losesLine && game.CanTap("buttonNo")) game.Tap("buttonNo");  // no report about that
-      return !game.Sees("UIHouseExpansion");
-    }));
+    ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("UIHouseExpansion"); }));
     game.Frames(5);
   }
   static int Gold() { return ModelManager::Instance().Items().GetCount(101); }

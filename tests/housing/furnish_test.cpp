@@ -3,6 +3,8 @@
 #include "engine/scene_object.h"
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
+#include "net/schema/housing.h"
+#include "server/room.h"
 #include "support/home.h"
 
 using namespace Game;
@@ -41,6 +43,12 @@ struct Furnish : Home {
 
 TEST_F(Furnish, AVaseOnTheTableAndAPictureOnTheWallAreThereTheNextDay) {
   Vector3 vase;
+  std::vector<int> saved;
+  device->server->Do([&] {
+    device->server->World().OnAnswered<Packet::HouseInteriorSettingClient>([&](auto&, auto& request) {
+      for (auto* piece : *request.FurnitureNewList()) saved.push_back(piece->FurnitureIndex());
+    });
+  });
   {
     PlayedGame game(device);
     GoHome(game);
@@ -77,6 +85,7 @@ TEST_F(Furnish, AVaseOnTheTableAndAPictureOnTheWallAreThereTheNextDay) {
     DragTo(game, {-1, 1.5f, 5});
     Leave(game);
     EXPECT_EQ(Find(Picture)->Object().Position(), Vector3(-1, 1.5f, 5));
+    EXPECT_EQ(saved, (std::vector<int>{Picture, Vase, Table})) << "from the back, as the server takes them";
   }
   device->RestartServer();
   PlayedGame game(device);
@@ -97,6 +106,20 @@ TEST_F(Furnish, WhatStandsOnTheLeftFollowsTheFingerAsWell) {
   ASSERT_EQ(Editor().DragObject().Held(), Find(Bed));
   DragTo(game, {-2, 0, 0});
   EXPECT_EQ(Find(Bed)->Object().Position(), Vector3(-2, 0, 0));
+}
+
+TEST_F(Furnish, WhatIsPutAwayCanBeTakenOutAgain) {
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  game.TapAt(OnScreen(Find(Bed)->Object().Position()));
+  game.Frames(2);
+  int count = Storage().GetCount();
+  game.Tap("buttonRemove");
+  game.Frames(3);
+  EXPECT_EQ(Storage().GetCount(), count - 1);
+  Choose(game, Bed);
+  EXPECT_EQ(Storage().GetCount(), count);
 }
 
 TEST_F(Furnish, WhatIsNotPaidForGoesBackToTheShop) {

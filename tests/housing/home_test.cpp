@@ -72,8 +72,8 @@ TEST_F(Home, HasEachPieceOnceWhenItsNewsComesBeforeTheAnswer) {
   auto saved = Editor().DragObject().Held()->locatedModel()->Write();
   Editor().PlaceFurniture();
   HearOfChange({saved});
-  Storage().Commit();
   game.Pass(1);
+  Storage().Commit();
   EXPECT_EQ(Storage().GetCount(), 1);
   EXPECT_TRUE(Storage().GetChanges().IsEmpty());
 }

@@ -60,7 +60,7 @@ void UIBasketBallPositionSelect::Choose(int position) {
 void UIBasketBallPositionSelect::Back() {
   auto* city = WorldObjectCity::Current();
   PlayAs(chosen);
-  auto close = [] { Tavi::UIManager::Instance().Back(); };
+  auto close = [this] { Tavi::UIManager::Instance().Close(GetId()); };
   if (!city || chosen == prevPosition || city->Team.BasketBallMatchingState == MatchingState::NotMached) {
     if (city) city->Team.ChangedTeam.OnNext();
     return close();

@@ -31,7 +31,7 @@ void UIMatchingWaiting::Set(TypeDesign::MatchingMode mode) {
 void UIMatchingWaiting::Cancel() {
   auto answer = [this](bool isCancelled) {
     if (isCancelled)
-      Tavi::UIManager::Instance().Back();
+      Tavi::UIManager::Instance().Close(GetId());
     else
       buttonCancel->Object().SetActive(false);
   };

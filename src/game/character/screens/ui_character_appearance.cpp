@@ -60,7 +60,7 @@ void UICharacterAppearance::Set() {
 }
 
 void UICharacterAppearance::ClickButtonBack() {
-  Apply().Subscribe([] { Tavi::UIManager::Instance().Back(); }, [](std::exception_ptr) {}).AddTo(this);
+  Apply().Subscribe([this] { Tavi::UIManager::Instance().Close(GetId()); }, [](std::exception_ptr) {}).AddTo(this);
 }
 
 }  // namespace Game

@@ -37,7 +37,7 @@ void UISocialMotion::OnStart() {
 
 void UISocialMotion::SendSocialAction(const SocialMotionElement& element) {
   PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType::SocialAction, nullptr, element.Design->Id)
-      .Subscribe([] { Tavi::UIManager::Instance().Back(); })
+      .Subscribe([this] { Tavi::UIManager::Instance().Close(GetId()); })
       .AddTo(this);
 }
 

@@ -3,6 +3,7 @@
 #include "core/sound_triggers.h"
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
+#include "game/screens/ui_manager_extension.h"
 #include "game/shop/tower/shop_requests.h"
 #include "game/shop/tower/world_object_zund_tower.h"
 #include "ui/ui_manager.h"
@@ -13,6 +14,7 @@ using Tavi::UIManager;
 
 void UIZundTowerCostumeBuyConfirm::OnStart() {
   UIUser::OnStart();
+  UIManagerExtension::UsePortraitCamera(*this);
   if (auto* tower = WorldObjectZundTower::Current())
     tower->CostumeShoppingBasket.Changed.Observe()
         .Filter([tower] { return tower->CostumeShoppingBasket.IsBasketEmpty(); })
