@@ -232,6 +232,12 @@ TEST(DrawingScreen, TheBackKeyThrowsNothingAway) {
   auto drawn = PageOf(game);
   for (int i = 0; i < 2; ++i) game.PressBackKey(), game.Pass(0.2);
   EXPECT_TRUE(game.Shows(UIUserType::Drawing)) << "asked, and not answered";
+  Open(game, {"m_saveButton"});
+  ASSERT_TRUE(game.Sees("slot 3"));
+  game.PressBackKey();
+  game.Pass(0.2);
+  EXPECT_FALSE(game.Sees("slot 3")) << "closes what lies on top";
+  EXPECT_TRUE(game.Shows(UIUserType::Drawing));
   EXPECT_EQ(PageOf(game), drawn);
   Open(game, {"m_exitButton", "buttonExtra"});
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));

@@ -112,7 +112,10 @@ void UIDrawing::OnUIHide() {
 
 void UIDrawing::OnStart() {
   UIUser::OnStart();
-  SetCustomBackButtonHandler([this] { OnExit(); });
+  SetCustomBackButtonHandler([this] {
+    auto& choosing = m_saveSelectSlotPanel->Object();
+    choosing.IsActive() ? choosing.SetActive(false) : OnExit();
+  });
   ConnectTools();
   ConnectButtons();
   ConnectPalette();
