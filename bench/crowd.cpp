@@ -147,7 +147,10 @@ void Picture(benchmark::State& state) {
   Crowd crowd(game);
   crowd.Arrive(int(state.range(0)));
   if (!game.WaitUntil([&] { return crowd.IsDressed(); })) return state.SkipWithError("not everybody has come");
-  game.Pass(1);
+  for (int i = 0; i < 10; ++i) {
+    crowd.Report();
+    game.Pass(0.1);
+  }
   CountPicture(state);
 }
 BENCHMARK(Picture)->ArgName("people")->Arg(100)->Arg(200)->Iterations(1)->Unit(benchmark::kMillisecond);

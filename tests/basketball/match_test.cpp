@@ -267,6 +267,28 @@ TEST_F(Match, AnAttackCountsItsLastSeconds) {
   EXPECT_FALSE(game.Sees("attack time effect " + side));
 }
 
+// Over a slow line, others have caught it before it is seen to miss.
+TEST_F(Match, AMissStopsOnlyTheAttackItBelongsTo) {
+  constexpr int fromTheLine = 1, miss = 3;
+  constexpr float flight = 1;
+  game.WaitForPlay();
+  auto& match = *World();
+  match.isAiPlayerEnabled = false;
+  auto& ball = *match.WorldInfo()->Ball;
+  for (bool isCaught : {false, true}) {
+    match.TimerAttack.Resume();
+    ball.Shoot(match.GetMatchPlayer()->Position(), Game::DesignManager::GetBasketBallShootDesign(fromTheLine),
+               Game::DesignManager::GetBasketBallGoalDesign(miss), flight, {});
+    if (isCaught)
+      Tell([](PacketBuilder& builder) {
+        return Packet::CreateBasketballAttackTimeClearServerNotify(builder, false, true);
+      });
+    game.Pass(flight + 0.1);
+    EXPECT_EQ(match.IsPausedTimerAttack(), !isCaught);
+    EXPECT_EQ(match.IsHomeTeamAttack.has_value(), isCaught);
+  }
+}
+
 // Nobody comes for it.
 TEST_F(Match, ALooseBallComesToRestOnTheFloor) {
   ASSERT_TRUE(World());

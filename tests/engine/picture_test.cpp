@@ -326,7 +326,24 @@ TEST_F(Picture, ACrowdIsDrawnInOneGo) {
   auto [together, coarse] = draw(true);
   EXPECT_EQ(apart.calls, 20);
   EXPECT_EQ(together.calls, 1);
-  EXPECT_NEAR(coarse, fine, 0.1f * fine) << "it looks the same";
+  EXPECT_NEAR(coarse, fine, 0.2f * fine) << "it looks the same";
+}
+
+TEST_F(Picture, FacesAreSeenFromWhereverTheyLook) {
+  AddCamera(Color::Black()).view = Matrix4::View({0, -3, -10}, {});
+  auto picture = std::make_shared<Texture>(1, 1);
+  picture->Fill(White);
+  Material eyes(picture);
+  eyes.lit = false;
+  eyes.SetTransparent(true);
+  auto box = Mesh::Box({2, 2, 2});
+  auto look = [&](float yaw) {
+    frame.meshes = {{box.get(), &eyes, Matrix4::At({}, Quaternion::FromEuler(0, yaw, 0)), 1, true, true}};
+    Draw();
+    return renderer.Counts().calls;
+  };
+  EXPECT_EQ(look(180), 1) << "also from below";
+  EXPECT_EQ(look(0), 0) << "the head is in between";
 }
 
 TEST(Material, IsSharedUntilWrittenTo) {

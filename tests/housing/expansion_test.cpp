@@ -24,10 +24,14 @@ struct Expansion : Home {
     constexpr float size = 44;
     return game.See("grid").ToWorld({size * float(x), size * float(y)}).XY();
   }
-  void Confirm() {
+  void Confirm(bool losesLine = false) {
     game.Frames(5);
     game.Tap("buttonYes");
-    ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("UIHouseExpansion"); }));
+    if (losesLine) game.server.Do([this] { game.server.World().DropConnections(); });
+    ASSERT_TRUE(game.WaitUntil([&] {
+      if (losesLine && game.CanTap("buttonNo")) game.Tap("buttonNo");  // no report about that
+      return !game.Sees("UIHouseExpansion");
+    }));
     game.Frames(5);
   }
   static int Gold() { return ModelManager::Instance().Items().GetCount(101); }
@@ -85,6 +89,6 @@ TEST_F(Expansion, FourCellsArePaintedPaidAndWalkedInto) {
   game.TapAt(Cell(0, 6));
   game.Frames(3);
   game.Tap("m_buttonSave");
-  Confirm();
-  EXPECT_TRUE(Model(0, 6).isShown());
+  Confirm(true);
+  EXPECT_TRUE(game.WaitUntil([] { return Model(0, 6).isShown(); }, 10)) << "its news may come on the next line";
 }

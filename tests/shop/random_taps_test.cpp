@@ -1,6 +1,6 @@
 // Somebody who taps whatever there is, in the tower with all its shops and at home with the furniture, while lines
 // break and the phone sleeps: nothing goes wrong, and phone and server agree on what they own and wear, also the next
-// day.
+// day. Two of them on one floor see the same furniture.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -18,13 +18,18 @@
 #include "game/data/model/contents_models.h"
 #include "game/data/model/furniture_storage_model.h"
 #include "game/data/model/item_model.h"
+#include "game/data/model/land_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
+#include "game/housing/furniture/furniture_object.h"
+#include "game/housing/rooms/building_requests.h"
+#include "game/housing/rooms/room_world.h"
 #include "game/world/world_manager.h"
 #include "server/features/homes.h"
 #include "server/looks.h"
 #include "server/room.h"
 #include "shop/customer.h"
+#include "support/two_players.h"
 
 using namespace Game;
 
@@ -94,32 +99,22 @@ void WalkUpTo(PlayedGame& game, const Engine::SceneObject& thing) {
   if (game.CanTap("icon")) game.Tap("icon");
 }
 
-class RandomTaps : public testing::TestWithParam<Packet::ServerTypeEnum> {
- protected:
-  static constexpr int Steps = 200;
-
-  // One day, up to the moment at which something goes wrong.
-  void Play(PlayedGame& game) {
-    auto before = Engine::Log::SetHandler([this](Engine::LogType type, const std::string& text) {
+// One thumb, which remembers what it has tapped last, and what went wrong.
+class Thumb {
+ public:
+  Thumb() {
+    before = Engine::Log::SetHandler([this](Engine::LogType type, const std::string& text) {
       bool isError = type != Engine::LogType::Log && type != Engine::LogType::Warning;
       bool isLostLine = text.find("TcpClient") != std::string::npos || text.find("OnClose") != std::string::npos;
       if (isError && !isLostLine) errors += done + ": " + text + "\n";
     });
-    for (int i = 0; i < Steps && errors.empty(); ++i) {
-      Do(game, random.Range(0, 40));
-      game.Pass(random.Range(1, 10) * 0.1);
-    }
-    Engine::Log::SetHandler(before);
-    EXPECT_EQ(errors, "");
   }
-  void Do(PlayedGame& game, int chance) {
-    auto tap = [&](Engine::SceneObject& control) {
-      done = control.Name();
-      auto point = control.Rect()->WorldRect().Center();
-      game.TapAt(point);
-      if (random.Range(0, 4) == 0) game.TapAt(point);  // in a hurry
-    };
+  ~Thumb() { Engine::Log::SetHandler(before); }
+
+  void Act(PlayedGame& game) {
+    int chance = random.Range(0, 40);
     auto anywhere = [&] { return Engine::Vector2(random.Range(100.f, 1200.f), random.Range(100.f, 600.f)); };
+    game.app.MakeCurrent();
     if (chance == 0) {
       game.server.Do([&] { game.server.World().DropConnections(); });
     } else if (chance == 1) {
@@ -130,13 +125,53 @@ class RandomTaps : public testing::TestWithParam<Packet::ServerTypeEnum> {
       if (auto* thing = AnyOf(Engine::Scenes::Current().FindAll<InteractableObjectBase>(), random))
         WalkUpTo(game, thing->Object());
     } else if (auto* control = AnyOf(WhatCanBeTapped(), random)) {
-      tap(*control);
+      Tap(game, *control);
     }
   }
+  double Rest() { return random.Range(1, 10) * 0.1; }
 
-  std::shared_ptr<Device> device = DeviceOfOwner({{101, 100'000}, {201, 1000}, {601001, 50}, {1, 1}});
-  Engine::Random random{1};
   std::string done, errors;
+
+ private:
+  void Tap(PlayedGame& game, const Engine::SceneObject& control) {
+    done = control.Name();
+    auto point = control.Rect()->WorldRect().Center();
+    game.TapAt(point);
+    if (random.Range(0, 4) == 0) game.TapAt(point);  // in a hurry
+  }
+
+  Engine::Random random{1};
+  Engine::Log::Handler before;
+};
+
+void ExpectTheSameOnPhoneAndServer(PlayedGame& game, const Thumb& thumb) {
+  EXPECT_EQ(thumb.errors, "");
+  game.app.MakeCurrent();
+  EXPECT_EQ(OnPhone().owned, OnServer(game).owned) << thumb.done;
+  EXPECT_EQ(OnPhone().worn, OnServer(game).worn) << thumb.done;
+  EXPECT_EQ(OnPhone().furniture, OnServer(game).furniture) << thumb.done;
+}
+
+class RandomTaps : public testing::TestWithParam<Packet::ServerTypeEnum> {
+ protected:
+  std::shared_ptr<Device> device = DeviceOfOwner({{101, 100'000}, {201, 1000}, {601001, 50}, {1, 1}});
+};
+
+struct Neighbours : TwoPlayers {
+  static constexpr int Land = 5;
+
+  void GoIn(PlayedGame& game) {
+    game.app.MakeCurrent();
+    WorldManager::Instance().ChangeWorldBuilding(*ModelManager::Instance().Lands.Get(Land), 1);
+    ASSERT_TRUE(Until([&] { return game.On("UIBuildingMain").CanTap("menu"); }, 20));
+  }
+  static std::set<std::int64_t> Furniture(PlayedGame& game) {
+    game.app.MakeCurrent();
+    std::set<std::int64_t> found;
+    if (auto* floor = WorldManager::Instance().CurrentWorld<RoomWorld>())
+      for (auto* piece : floor->furnitureObjectStorage.GetFurnitureObjects()) found.insert(piece->model()->Serial);
+    return found;
+  }
 };
 
 }  // namespace
@@ -150,11 +185,13 @@ TEST_P(RandomTaps, BreakNothing) {
     WorldManager::Instance().ChangeWorld(start, start == Packet::ServerTypeEnum::HouseServer ? user : -1);
     ASSERT_TRUE(game.WaitUntil([&] { return WorldManager::Instance().CurrentWorldType() == start && Game::Player(); }));
     game.Pass(1);
-    Play(game);
-    EXPECT_TRUE(game.WaitUntil([&] { return OnPhone() == OnServer(game); }, 3)) << done;
-    EXPECT_EQ(OnPhone().owned, OnServer(game).owned);
-    EXPECT_EQ(OnPhone().worn, OnServer(game).worn);
-    EXPECT_EQ(OnPhone().furniture, OnServer(game).furniture);
+    Thumb thumb;
+    for (int i = 0; i < 200 && thumb.errors.empty(); ++i) {
+      thumb.Act(game);
+      game.Pass(thumb.Rest());
+    }
+    game.WaitUntil([&] { return OnPhone() == OnServer(game); }, 3);
+    ExpectTheSameOnPhoneAndServer(game, thumb);
   }
 }
 
@@ -163,3 +200,32 @@ INSTANTIATE_TEST_SUITE_P(In, RandomTaps,
                          [](auto& info) {
                            return info.param == Packet::ServerTypeEnum::HouseServer ? "AtHome" : "InTheTower";
                          });
+
+TEST_F(Neighbours, SeeTheSameFurnitureWhateverTheyTap) {
+  ann.app.MakeCurrent();
+  int owner = ModelManager::Instance().GetUserModel().UserIdx;
+  ann.server.Do([&] { Server::GiveLand(ann.server, Land, *ann.server.Users().Find(owner)); });
+  ASSERT_TRUE(Until([&] { return ann.CanTap("buttonOk"); }));
+  ann.Tap("buttonOk");
+  GoIn(ann);
+  PacketHandlerWorld::Building::BuildingFloorSettingClient("Ann's", true).Subscribe();
+  FurnitureObjectStorage::Changes furnished;
+  for (auto& piece : ModelManager::Instance().Furniture().Get()) {
+    FurnitureLocation place({int(furnished.placed.size()) * 2 - 5, 0, 4}, 0, 0);
+    furnished.placed.push_back(std::make_shared<LocatedFurnitureModel>(piece, place));
+  }
+  WorldManager::Instance().CurrentWorld<RoomWorld>()->SendInteriorSetting(furnished).Subscribe();
+  Pass(1);
+  GoIn(bob);
+  ASSERT_EQ(Furniture(bob).size(), furnished.placed.size());
+  Thumb thumb;
+  for (int i = 0; i < 150 && thumb.errors.empty(); ++i) {
+    thumb.Act(i % 4 ? ann : bob);
+    Pass(thumb.Rest());
+  }
+  Pass(5);
+  for (auto* game : {&ann, &bob}) ExpectTheSameOnPhoneAndServer(*game, thumb);
+  for (auto* game : {&ann, &bob}) GoIn(*game);
+  Pass(1);
+  EXPECT_EQ(Furniture(ann), Furniture(bob));
+}

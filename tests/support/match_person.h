@@ -34,7 +34,7 @@ class MatchPerson {
   static Game::WorldObjectBasketBall& Match() { return *Game::WorldObjectBasketBall::Current(); }
   static Machine& Mine() { return *Match().GetMatchPlayer(); }
   static Vector3 Rim();
-  // Nobody of the other side but those who are here; none is very far.
+  // To the nearest opponent, and to the nearest of all.
   static float WayToGuard(const Machine& player);
   static float WayToOthers(const Vector3& place);
 

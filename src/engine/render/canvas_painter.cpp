@@ -44,8 +44,11 @@ Vector2 SharesOf(const Rect& rect, Vector2 p) {
 }
 
 // Letters of many sizes would fill the pages: large ones are stretched a little instead.
-int DrawnSize(float pixels) {
+int DrawnSize(float pixels, bool changes) {
   int size = std::clamp(int(pixels + 0.5f), 6, 160);
+  if (changes)
+    for (int step : {16, 24, 36, 54, 80})
+      if (size <= step) return step;
   return size <= 48 ? size : (size + 3) / 4 * 4;
 }
 
@@ -234,7 +237,7 @@ void CanvasPainter::TextOutline(const TextLayout& layout, Vector2 min, const Col
 void CanvasPainter::AddLetter(const PlacedLetter& letter, Vector2 pen, float size, const Color& tint, bool isOutline) {
   float unit = transform.Scale();
   if (unit <= 0 || size <= 0) return;
-  int drawn = DrawnSize(size * unit);
+  int drawn = DrawnSize(size * unit, changesSize);
   const Glyph& glyph = Font::Current().GetGlyph(letter.letter, drawn, letter.bold, isOutline);
   if (!glyph.page) return;
   UseTexture(glyph.page);

@@ -78,6 +78,8 @@ class CanvasPainter {
   const Transform2D& GetTransform() const { return transform; }
   // Multiplied with the alpha of all that follows.
   void SetAlpha(float value) { alpha = value; }
+  // Letters that grow and shrink all the time are drawn at a few sizes only, or they would fill page after page.
+  void SetChangesSize(bool value) { changesSize = value; }
 
   // Until the mask is taken off, things show inside it only; masks within masks show what lies in all of them. A
   // turned mask counts with the upright rect around it.
@@ -108,6 +110,7 @@ class CanvasPainter {
 
   Transform2D transform;
   float alpha = 1;
+  bool changesSize = false;
   std::vector<CanvasMask> masks;
   bool masksChanged = true;
   std::vector<CanvasVertex> vertices;

@@ -150,7 +150,7 @@ std::shared_ptr<const Mesh> Mesh::RoundedBox(const Vector3& size, float radius) 
   return Find({Shape::Rounded, size.x, size.y, size.z, radius}, [&] {
     Vector3 core = size * 0.5f - Vector3::One() * radius;
     bool isBox = std::min({core.x + core.y, core.y + core.z, core.z + core.x}) > radius;
-    int steps = radius < 0.12f ? 4 : radius < 2 ? 5 : 6;  // small things are never seen from so near
+    int steps = radius < 0.08f ? 4 : radius < 0.16f ? 5 : 6;  // small things are never seen from so near
     auto mesh = MakeRounded(core, radius, isBox ? steps / 2 : steps);
     if (isBox && radius < 0.06f)
       mesh->SetCoarse(MakeBox(size * 0.5f));

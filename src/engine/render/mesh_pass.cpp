@@ -26,7 +26,7 @@ constexpr float Small = 0.065f, Tiny = 0.03f, Invisible = 0.0008f, InvisibleShad
 // Shadows are soft, most of all those of people: they show so much of what the picture does.
 constexpr float ShadowDetail = 0.35f, ShadowDetailOfBodies = 0.15f;
 // With so many things in sight, they are as coarse as these numbers say; with few, so much finer.
-constexpr float Crowd = 3000, Finest = 0.4f;
+constexpr float Crowd = 4000, Finest = 0.4f, Coarsest = 1.25f;
 // In metres: what is as small lies in the shadow of an arm.
 constexpr float Hand = 0.15f;
 
@@ -117,7 +117,6 @@ class LayerLimits {
 
 MeshPass::MeshPass(GpuStore& store)
     : store(store),
-      meshes(Shaders::MeshVertex, Shaders::MeshFragment),
       shadows(Shaders::ShadowVertex, Shaders::ShadowFragment),
       sky(Shaders::SkyVertex, Shaders::SkyFragment),
       shadowMap(DrawTarget::Kind::Shadow, ShadowPixels, ShadowPixels),
@@ -168,7 +167,7 @@ void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4&
   View view(viewProjection), picture(toPicture);
   Vector3 eye = EyeOf(camera);
   LayerLimits limits(camera);
-  float coarseness = std::clamp(float(frame.meshes.size()) / Crowd, Finest, 1.f);
+  float coarseness = std::clamp(float(frame.meshes.size()) / Crowd, Finest, Coarsest);
   for (const MeshInstance& instance : frame.meshes) {
     const Surface& surface = instance.material->Drawn();
     if (!(instance.layers & camera.cullingMask) || surface.isHidden || (forShadows && !instance.castsShadow)) continue;
@@ -184,7 +183,7 @@ void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4&
       height *= instance.isCompact ? ShadowDetailOfBodies : ShadowDetail;
     }
     bool isFace = IsFace(instance);
-    if (isFace && Dot(instance.matrix.Direction(Vector3::Up()), eye - center) < 0) continue;  // it looks away
+    if (isFace && Dot(instance.matrix.Direction(Vector3::Forward()), eye - center) < 0) continue;  // it looks away
     const Mesh& mesh = FormOf(instance, height / coarseness, forShadows);
     std::uint64_t look = LookOf(instance, mesh, forShadows);
     if (!surface.isTransparent)
@@ -299,27 +298,34 @@ void MeshPass::SetLamps(const Frame& frame, const CameraView& camera) {
     std::ranges::copy(std::array{at.x, at.y, at.z, 1 / (lamp->range * lamp->range)}, places[i]);
     std::ranges::copy(std::array{color.r * light, color.g * light, color.b * light, 0.f}, colors[i]);
   }
-  meshes.Set("uLampCount", int(count));
+  meshes->Set("uLampCount", int(count));
   if (!count) return;
-  glUniform4fv(meshes.Place("uLamps"), int(count), places[0]);
-  glUniform4fv(meshes.Place("uLampColors"), int(count), colors[0]);
+  glUniform4fv(meshes->Place("uLamps"), int(count), places[0]);
+  glUniform4fv(meshes->Place("uLampColors"), int(count), colors[0]);
+}
+
+void MeshPass::PrepareMeshes(bool softShadows) {
+  if (meshes && softShadows == hasSoftShadows) return;
+  hasSoftShadows = softShadows;
+  std::string fragment = softShadows ? "#define SOFT\n" : "";
+  meshes.emplace(Shaders::MeshVertex, (fragment + Shaders::MeshFragment).c_str());
 }
 
 void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadows) {
   Matrix4 viewProjection = camera.projection * camera.view;
   Pick(frame, camera, viewProjection, false);
-  SetLight(meshes, frame, camera);
-  meshes.Set("uSunColor", frame.sun.color.WithAlpha(hasShadows ? frame.sun.shadowStrength : 0));
-  meshes.Set("uViewProjection", viewProjection);
-  meshes.Set("uShadowMatrix", shadowMatrix);
-  meshes.Set("uEye", EyeOf(camera));
-  meshes.Set("uAmbient", frame.ambient);
-  meshes.Set("uFog", frame.fog.start, 1 / std::max(frame.fog.end - frame.fog.start, 0.01f));
+  PrepareMeshes(frame.hasSoftShadows);
+  SetLight(*meshes, frame, camera);
+  meshes->Set("uSunColor", frame.sun.color.WithAlpha(hasShadows ? frame.sun.shadowStrength : 0));
+  meshes->Set("uViewProjection", viewProjection);
+  meshes->Set("uShadowMatrix", shadowMatrix);
+  meshes->Set("uEye", EyeOf(camera));
+  meshes->Set("uAmbient", frame.ambient);
+  meshes->Set("uFog", frame.fog.start, 1 / std::max(frame.fog.end - frame.fog.start, 0.01f));
   SetLamps(frame, camera);
-  meshes.Set("uTexture", 0);
-  meshes.Set("uShadow", 1);
-  meshes.Set("uShadowReach", frame.hasSoftShadows ? 1 : 0);
-  meshes.Set("uMask", 2);
+  meshes->Set("uTexture", 0);
+  meshes->Set("uShadow", 1);
+  meshes->Set("uMask", 2);
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, shadowMap.Texture());
   glBindSampler(1, 0);
@@ -331,7 +337,7 @@ void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadow
   DrawItems(solid, true, frame);
   if (camera.background == Background::Sky) DrawSky(frame, camera);
 
-  meshes.Use();
+  meshes->Use();
   glEnable(GL_BLEND);
   glDepthMask(GL_FALSE);
   DrawItems(transparent, true, frame);

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/render/draw_target.h"
@@ -46,6 +47,7 @@ class MeshPass {
   InstanceData DataOf(const Item& item, const Frame& frame, bool forShadows);
   void Pick(const Frame& frame, const CameraView& camera, const Matrix4& viewProjection, bool forShadows);
   std::uint64_t LookOf(const MeshInstance& instance, const Mesh& mesh, bool forShadows);
+  void PrepareMeshes(bool softShadows);
   void SetLight(GpuProgram& program, const Frame& frame, const CameraView& camera);
   void SetLamps(const Frame& frame, const CameraView& camera);
   void DrawSky(const Frame& frame, const CameraView& camera);
@@ -53,7 +55,9 @@ class MeshPass {
   static void PointTo(std::size_t first);
 
   GpuStore& store;
-  GpuProgram meshes, shadows, sky;
+  GpuProgram shadows, sky;
+  std::optional<GpuProgram> meshes;
+  bool hasSoftShadows = false;
   DrawTarget shadowMap;
   Matrix4 shadowMatrix;
   // Room for the lists of a picture.

@@ -41,7 +41,8 @@ void main() {
 }
 )";
 
-// Soft light: the sun reaches round corners, the sky lights from above and the ground a little from below.
+// Soft light: the sun reaches round corners, the sky lights from above and the ground a little from below. SOFT are
+// shadows whose edges are: a loop whose length nobody knows beforehand would cost the picture half as much again.
 inline constexpr const char* MeshFragment = R"(
 in vec3 vWorld;
 in vec3 vNormal;
@@ -53,7 +54,6 @@ in vec4 vShade;  // alpha: how grey it is
 uniform sampler2D uTexture;
 uniform sampler2D uMask;
 uniform sampler2DShadow uShadow;
-uniform int uShadowReach;  // 0 for a sharp edge
 uniform vec3 uEye;
 uniform vec3 uToSun;
 uniform vec4 uSunColor;  // alpha: how dark shadows are
@@ -79,12 +79,16 @@ float ShadowAt(vec3 place) {
   vec2 fromMiddle = abs(place.xy * 2.0 - 1.0);
   float edge = clamp(8.0 - 8.0 * max(fromMiddle.x, fromMiddle.y), 0.0, 1.0);
   const vec3 Pixel = vec3(1.0 / 2048.0, 1.0 / 2048.0, 0.0);
+#ifdef SOFT
   float light = 0.0;
-  for (int x = -uShadowReach; x <= uShadowReach; ++x)
-    for (int y = -uShadowReach; y <= uShadowReach; ++y)
-      light += texture(uShadow, place + Pixel * vec3(float(x) * 2.0 + 0.35 , float(y) * 2.0 - 0.35, 0.0));
-  float side = float(2 * uShadowReach + 1);
-  return (1.0 - light / (side * side)) * edge;
+  for (int x = -1; x <= 1; ++x)
+    for (int y = -1; y <= 1; ++y)
+      light += texture(uShadow, place + Pixel * vec3(float(x) * 2.0 + 0.35, float(y) * 2.0 - 0.35, 0.0));
+  light /= 9.0;
+#else
+  float light = texture(uShadow, place);
+#endif
+  return (1.0 - light) * edge;
 }
 void main() {
   vec4 surface = texture(uTexture, vUv) * vec4(mix(vec3(1.0), vColor.rgb, texture(uMask, vUv).r), vColor.a);

@@ -153,11 +153,11 @@ Material& SkinnedMesh::WritableMaterial(int slot) {
 
 void SkinnedMesh::Paint() {
   isPainted = true;
-  painted.clear();
-  for (auto& look : model->looks) {
-    painted.push_back(look.material);
-    painted.back().Take(GetMaterial(look.slot), !look.takesAll);
-  }
+  // In a crowd, somebody blinks all the time: what is set already is only set anew.
+  if (painted.empty())
+    for (auto& look : model->looks) painted.push_back(look.material);
+  for (std::size_t i = 0; i < painted.size(); ++i)
+    painted[i].Take(GetMaterial(model->looks[i].slot), !model->looks[i].takesAll);
   for (std::size_t i = 0; i < hangings.size(); ++i)
     hangings[i].isCut = std::ranges::any_of(cuts, [&](auto& cut) {
       return cut.part == model->parts[i].name && GetMaterial().GetFloat(IdOf(cut.property)) >= cut.from;

@@ -43,7 +43,9 @@ void WorldText::PaintAll(CanvasPainter& painter) {
   }
   MakeRoom(seen);
   std::ranges::sort(seen, std::greater(), [](auto& one) { return one.place.z; });
+  painter.SetChangesSize(true);
   for (auto& each : seen) each.words->Paint(painter, each);
+  painter.SetChangesSize(false);
   painter.SetTransform({});
   painter.SetAlpha(1);
 }

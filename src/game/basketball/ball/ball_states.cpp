@@ -56,6 +56,8 @@ class StateShoot : public Ball::StateBase {
     stopWatch.Start();
     auto& shot = ball.ShootInfo;
     end = ball.WorldInfo->RimCenter->Position() + shot.GoalDesign->RimPositionOffset();
+    isAttackOver = false;
+    attack = ball.WorldInfo->World->RefreshTimerAttack().Subscribe([this](auto&) { isAttackOver = true; });
     flight = {ball.Object().Position(), {}, {0, ball.WorldInfo->GravityShoot, 0}};
     if (IsFlying(shot.TimeSecToRim))
       flight.velocity = (end - flight.start) / shot.TimeSecToRim - flight.acceleration * (shot.TimeSecToRim / 2);
@@ -65,9 +67,15 @@ class StateShoot : public Ball::StateBase {
     float time = stopWatch.DeltaTime(), whole = ball.ShootInfo.TimeSecToRim;
     bool flies = IsFlying(whole) && time < whole;
     ball.Object().SetPosition(flies ? flight.At(time) : end);
-    if (!flies) ball.Rim();
+    if (flies) return;
+    // Over a slow line, the next attack may have begun before the ball is seen to miss.
+    if (!isAttackOver) ball.WorldInfo->World->AttackTimeStop();
+    ball.Rim();
   }
-  void Exit(Ball& ball) override { ball.EnableTrail(false); }
+  void Exit(Ball& ball) override {
+    attack.Dispose();
+    ball.EnableTrail(false);
+  }
   std::optional<Vector3> CalculatePredictedPosition(const Ball&, float deltaTime) const override {
     return flight.At(stopWatch.DeltaTime() + deltaTime);
   }
@@ -79,6 +87,8 @@ class StateShoot : public Ball::StateBase {
   Tavi::StopWatch stopWatch{false};
   Flight flight;
   Vector3 end;
+  Engine::SerialSubscription attack;
+  bool isAttackOver = false;  // while the ball was in the air
 };
 
 // Which way the net swings, seen from the shooter: 1 right, 2 left, 3 from behind.
@@ -94,7 +104,6 @@ class StateRim : public Ball::StateBase {
   StateRim() : StateBase(Rim, false) {}
   void Enter(Ball& ball) override {
     stopWatch.Start();
-    ball.WorldInfo->World->AttackTimeStop();
     ball.Discard();
     Animate(ball);
     if (ball.ShootInfo.GoalDesign->RimBoundTime <= 0) return Leave(ball);

@@ -180,6 +180,8 @@ class StatePassReceive : public PlayerState {
     if (info.IsIntecepted) return owner.Idle(false, false);
     if (!info.PasserCharacter || !owner.WorldInfo->Ball->IsOwned(*info.PasserCharacter))
       ChangeSubState(SubState::BallMoving);
+    else if (!info.PasserCharacter->Is(BasketBallCharacterStateType::Pass))
+      owner.Idle(false, false);  // who was pushed in the middle of it has kept the ball
   }
 
   void ExecuteBallMoving(Machine& owner) {
