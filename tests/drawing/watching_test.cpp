@@ -8,10 +8,14 @@
 #include "engine/rect_transform.h"
 #include "engine/render/texture.h"
 #include "engine/scene.h"
+#include "engine/world/mesh_renderer.h"
 #include "engine/world/skinned_mesh.h"
 #include "game/character/character_object_default.h"
+#include "game/character/vehicles/vehicle_object_base.h"
 #include "game/drawing/drawing_canvas.h"
 #include "game/screens/panel_interaction_icon.h"
+#include "game/shop/tower/shop_requests.h"
+#include "game/world/presence.h"
 #include "net/schema/packet.h"
 #include "server/room.h"
 #include "support/two_players.h"
@@ -158,9 +162,23 @@ TEST_F(Watching, WhoeverStepsBeforeThePageIsHidden) {
   EXPECT_FALSE(isSeen());
   go(2);
   EXPECT_TRUE(isSeen()) << "behind the board";
+
+  bob.app.MakeCurrent();
+  constexpr int jetPack = 4;
+  Game::PacketHandlerWorld::VehicleShopBuyClient(Game::DesignManager::GetVehicleShopGoods(jetPack)).Subscribe();
+  Pass(0.5);
+  bob.app.MakeCurrent();
+  Game::PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType::Vehicle, nullptr, jetPack).Subscribe();
+  auto isItSeen = [&] {
+    auto* vehicle = Bob()->Object().GetInTree<Game::VehicleObjectBase>();
+    return vehicle && vehicle->Object().GetInTree<Engine::MeshRenderer>()->IsEnabled();
+  };
+  EXPECT_TRUE(Until(isItSeen));
   go(0.3f);
+  EXPECT_FALSE(isItSeen()) << "what he rides is hidden, too";
   Open(ann, {"m_exitButton"});
   EXPECT_TRUE(Until(isSeen));
+  EXPECT_TRUE(isItSeen());
 }
 
 TEST_F(Watching, EndsWhenTheDrawerHasGone) {

@@ -38,7 +38,7 @@ std::vector<std::uint32_t> Remaining(const std::vector<std::uint32_t>& indices,
   std::set<std::array<std::uint32_t, 3>> triangles;
   for (std::size_t i = 0; i < indices.size(); i += 3) {
     std::array triangle{placeOf[indices[i]], placeOf[indices[i + 1]], placeOf[indices[i + 2]]};
-    std::ranges::rotate(triangle, std::ranges::min_element(triangle));
+    std::rotate(triangle.begin(), std::ranges::min_element(triangle), triangle.end());
     if (triangle[0] != triangle[1] && triangle[1] != triangle[2] && triangle[2] != triangle[0])
       triangles.insert(triangle);
   }

@@ -8,6 +8,7 @@
 #include "engine/animation/animator.h"
 #include "engine/clock.h"
 #include "engine/scene_object.h"
+#include "engine/world/mesh_renderer.h"
 #include "engine/world/skinned_mesh.h"
 #include "game/character/character_movement_default.h"
 #include "game/character/look/character_appearance.h"
@@ -15,6 +16,7 @@
 #include "game/character/look/character_face_animator.h"
 #include "game/character/look/face_from_animation.h"
 #include "game/character/user_name_object.h"
+#include "game/character/vehicles/vehicle_object_base.h"
 #include "game/data/design/design_manager.h"
 #include "game/data/model/user_model.h"
 
@@ -86,6 +88,8 @@ void CharacterObjectDefault::UpdateGroundPivotHeight() {
 void CharacterObjectDefault::SetupEnableRenderers(bool enable) {
   if (costume) costume->EnableRenderers(enable);
   if (appearance) appearance->EnableRenderers(enable);
+  for (auto* vehicle : Object().GetAllInTree<VehicleObjectBase>())
+    for (auto* renderer : vehicle->Object().GetAllInTree<Engine::MeshRenderer>()) renderer->SetEnabled(enable);
   if (auto* name = Object().GetInTree<UserNameObjectBase>(true)) name->ActivateUserName(enable);
 }
 
