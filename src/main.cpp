@@ -71,18 +71,7 @@ void Arrange(const Options& options) {
   for (auto* lighting : Engine::Scenes::Current().FindAll<Tavi::LightingManager>()) lighting->DayFixed = options.day;
 }
 
-}  // namespace
-
-int main(int count, char** arguments) try {
-  auto wanted = ReadOptions(count, arguments);
-  if (!wanted) return 0;
-  auto& options = *wanted;
-  bool isPicture = !options.screen.picture.empty();
-  LocalCity city(options.checkout, isPicture);
-  if (!isPicture) LogTo(city.DataFolder() / "log.txt");
-  city.Open(!isPicture || options.isNewcomer);
-  if (!isPicture) Welcome(city);
-  Engine::App app;
+void Begin(const Options& options, const LocalCity& city) {
   auto& application = Engine::Application::Current();
   application.SetContentFolder(options.checkout / "content/local");
   application.SetCulture(options.language.empty() ? Engine::SystemLanguage() : options.language);
@@ -92,24 +81,47 @@ int main(int count, char** arguments) try {
   Engine::RegisterEngine();
   Tavi::RegisterFramework();
   Game::RegisterGame();
-  if (options.scenes.empty()) {
-    Tavi::SceneStartup::RestartGame();
-  } else {
-    Tavi::LoadSceneFiles(options.checkout / "content/remote", options.scenes);
-  }
+  if (options.scenes.empty()) return Tavi::SceneStartup::RestartGame();
+  Tavi::LoadSceneFiles(options.checkout / "content/remote", options.scenes);
+}
+
+int TakePicture(Options& options) {
+  LocalCity city(options.checkout, true);
+  city.Open(options.isNewcomer);
+  Engine::App app;
+  Begin(options, city);
   options.screen.isReady = [&, demonstration = Demonstration(options.taps, options.layout)]() mutable {
     Arrange(options);
     city.PassFrame();
     return demonstration.IsOver();
   };
+  return Engine::RunOnScreen(app, options.screen);
+}
+
+int Play(Options& options) {
+  LocalCity city(options.checkout, false);
+  LogTo(city.DataFolder() / "log.txt");
+  city.Open(true);
+  Welcome(city);
+  Engine::App app;
+  Begin(options, city);
   auto keepingOpen = Engine::Every(1, Engine::TimeKind::Real).Subscribe([&] { KeepOpen(city); });
   options.screen.beforeFrame = [&, demonstration = Demonstration(options.taps, ""), isOver = false,
                                 layer = Engine::Ref<Engine::SceneObject>()]() mutable {
+    Arrange(options);
     if (!isOver) isOver = demonstration.IsOver();
     // Over each world anew.
     if (!options.layout.empty() && !layer && Game::Player()) layer = ShowLayout(options.layout);
   };
   return Engine::RunOnScreen(app, options.screen);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  auto options = ReadOptions(count, arguments);
+  if (!options) return 0;
+  return options->screen.picture.empty() ? Play(*options) : TakePicture(*options);
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());
   return 1;

@@ -168,7 +168,7 @@ TEST_F(WebTest, AFewAtOnceAskAHostAndTheOthersBeginToWaitWhenItIsTheirTurn) {
   std::vector<std::shared_ptr<Engine::HttpOperation>> silent;
   for (int i = 0; i < 6; ++i) {
     http.StallNextAfter(5);
-    silent.push_back(Engine::Http::Send({.url = http.Url() + "/service/server_info"}));
+    silent.push_back(Engine::Http::Send({.url = http.Url() + "/images/p"}));
     ASSERT_TRUE(player.WaitUntil([&] { return http.RequestCount() == i + 1; }));
   }
   auto next = Engine::Http::Send({.url = http.Url() + "/service/a/b"});

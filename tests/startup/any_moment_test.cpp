@@ -35,19 +35,20 @@ class AnyMoment : public testing::TestWithParam<std::pair<const char*, Trouble>>
   ~AnyMoment() override { Engine::Log::SetEnabled(true); }
 
   bool IsInCity() { return game.Shows(Tavi::UIUserType::CityMain) && !game.Sees("UILoading"); }
-  // Taps whatever there is to go on. Whoever stands at the title has read why, unless they wanted to be there.
-  bool GetsOn(bool hasRead) {
+  // Taps whatever there is to go on. Whoever stands at the title has read why, unless that is where they want to be.
+  bool GetsOn(bool wantsTitle) {
+    bool hasRead = false, wasAtTitle = false;
     return game.WaitUntil(
         [&] {
-          bool isAtTitle = game.CanTap("buttonStart");
-          EXPECT_TRUE(hasRead || !isAtTitle) << "at the title without a word";
+          wasAtTitle |= game.CanTap("buttonStart");
+          hasRead |= game.CanTap("buttonOk");
+          EXPECT_TRUE(hasRead || wantsTitle || !wasAtTitle) << "at the title without a word";
           for (auto* button : {"buttonOk", "buttonStart", "buttonListen"})
             if (game.CanTap(button)) {
-              hasRead = true;
               game.Tap(button);
               return false;
             }
-          return IsInCity();
+          return IsInCity() && (wasAtTitle || !wantsTitle);
         },
         120);
   }

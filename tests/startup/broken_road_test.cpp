@@ -8,6 +8,7 @@
 #include "engine/rect_transform.h"
 #include "game/startup/account_manager.h"
 #include "net/connection_manager.h"
+#include "net/schema/packet.h"
 #include "server/http_server.h"
 #include "server/room.h"
 #include "support/damaged_content.h"
@@ -126,6 +127,14 @@ TEST_F(BrokenRoad, ALostConnectionComesBackUnseen) {
   auto place = game.See("Player").Position();
   game.Pass(1);
   EXPECT_GT((game.See("Player").Position() - place).Length(), 4) << "with the finger still on the stick";
+}
+
+TEST_F(BrokenRoad, AChatThatDoesNotAnswerInTimeIsCalledAgain) {
+  game.server.Do([&] { game.server.Chat().orders.ignoreNext = int(Packet::PacketCode::UserChatConnectVerifyClient); });
+  game.EnterCity();
+  auto isHeard = [] { return Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::Chatting); };
+  EXPECT_FALSE(isHeard());
+  EXPECT_TRUE(game.WaitUntil(isHeard, 15));
 }
 
 TEST_F(BrokenRoad, AConnectionThatStaysLostLeadsToTheTitle) {

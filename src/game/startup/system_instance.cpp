@@ -26,7 +26,8 @@ void SystemInstance::OnCreate() {
   Object().SurviveSceneLoads();
   if (Engine::Application::Current().IsDevelopmentBuild())
     Tavi::Analysis::CategoryLogHandler::Instance().Initialize(
-        [] { return Current().hasStarted.load(); }, []() -> Tavi::Analysis::IReporter* { return &Reporter::Instance(); });
+        [] { return Current().hasStarted.load(); },
+        []() -> Tavi::Analysis::IReporter* { return &Reporter::Instance(); });
   BackendServiceManager::Initialize();
 }
 
