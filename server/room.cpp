@@ -128,6 +128,11 @@ void Room::Answer(Session& session, const Payload& payload) {
     Engine::Log::Warning(std::string("The local server has no answer to ") + Tavi::PacketName(code));
 }
 
+static void SendToTitle(Session& session) {
+  session.Send(
+      [](auto& builder) { return Packet::CreateUserErrorCloseServerNotify(builder, Packet::PacketErrorCode::None); });
+}
+
 // Silence would block the player's input for good.
 void Room::Try(const Handler& answer, Session& session, const Payload& payload) try {
   answer(session, payload);
@@ -137,8 +142,7 @@ void Room::Try(const Handler& answer, Session& session, const Payload& payload) 
   if (auto& peer = session.Connection()) peer->Close();
 } catch (const std::exception& error) {
   Engine::Log::Warning("The local server turns a player away: " + std::string(error.what()));
-  session.Send(
-      [](auto& builder) { return Packet::CreateUserErrorCloseServerNotify(builder, Packet::PacketErrorCode::None); });
+  SendToTitle(session);
 }
 
 void Room::AnswerIgnored() {
@@ -175,6 +179,10 @@ void Room::OnClosed(const std::shared_ptr<Peer>& peer) {
 void Room::DropConnections() {
   for (auto& session : sessions)
     if (auto& peer = session->Connection()) peer->Close();
+}
+
+void Room::SendAllToTitle() {
+  for (auto& session : sessions) SendToTitle(*session);
 }
 
 void Room::SetReachable(bool value) {

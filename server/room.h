@@ -81,6 +81,8 @@ class Room {
   };
   Orders orders;
   void DropConnections();
+  // They read that the game restarts.
+  void SendAllToTitle();
   // As from a lift: nobody gets through.
   void SetReachable(bool value);
   // Late, but after all.

@@ -4,7 +4,6 @@
 
 #include "core/scene_startup.h"
 #include "engine/log.h"
-#include "net/schema/connection.h"
 #include "server/room.h"
 #include "support/game.h"
 
@@ -13,12 +12,7 @@ namespace {
 using Trouble = void (*)(PlayedGame&);
 
 void ThrowOut(PlayedGame& game) {
-  auto notify = [](auto& builder) {
-    return Packet::CreateUserErrorCloseServerNotify(builder, Packet::PacketErrorCode::None);
-  };
-  game.server.Do([&] {
-    for (auto& session : game.server.World().Sessions()) session->Send(notify);
-  });
+  game.server.Do([&] { game.server.World().SendAllToTitle(); });
 }
 void Restart(PlayedGame&) { Tavi::SceneStartup::RestartGame(); }
 void BreakLines(PlayedGame& game) {

@@ -9,7 +9,6 @@
 #include "game/world/world_manager.h"
 #include "game/world/world_object.h"
 #include "net/connection_manager.h"
-#include "net/schema/connection.h"
 #include "server/room.h"
 #include "support/two_players.h"
 #include "ui/ui_manager.h"
@@ -57,12 +56,7 @@ class Wanderers : public TwoPlayers, public testing::WithParamInterface<unsigned
         ann.server.Do([&] { world.orders.isSilent = false; });
         return "heard nothing for " + std::to_string(seconds);
       default:
-        ann.server.Do([&] {
-          for (auto& session : world.Sessions())
-            session->Send([](auto& builder) {
-              return Packet::CreateUserErrorCloseServerNotify(builder, Packet::PacketErrorCode::None);
-            });
-        });
+        ann.server.Do([&] { world.SendAllToTitle(); });
         return "were thrown out";
     }
   }
