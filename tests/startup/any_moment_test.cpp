@@ -4,6 +4,10 @@
 
 #include "core/scene_startup.h"
 #include "engine/log.h"
+#include "game/data/model/model_manager.h"
+#include "game/data/model/user_model.h"
+#include "server/accounts.h"
+#include "server/features/queue.h"
 #include "server/room.h"
 #include "support/game.h"
 
@@ -21,12 +25,17 @@ void BreakLines(PlayedGame& game) {
     game.server.Chat().DropConnections();
   });
 }
+void SendHome(PlayedGame& game) {
+  game.server.Do([&] {
+    for (auto& session : game.server.World().Sessions()) Server::Queue::SendHome(*session);
+  });
+}
 void Sleep(PlayedGame& game) { game.Frame(100); }
 
-class AnyMoment : public testing::TestWithParam<std::pair<const char*, Trouble>> {
+class WayOn : public testing::Test {
  protected:
-  AnyMoment() { Engine::Log::SetEnabled(false); }
-  ~AnyMoment() override { Engine::Log::SetEnabled(true); }
+  WayOn() { Engine::Log::SetEnabled(false); }
+  ~WayOn() override { Engine::Log::SetEnabled(true); }
 
   bool IsInCity() { return game.Shows(Tavi::UIUserType::CityMain) && !game.Sees("UILoading"); }
   // Taps whatever there is to go on. Whoever stands at the title has read why, unless that is where they want to be.
@@ -50,6 +59,8 @@ class AnyMoment : public testing::TestWithParam<std::pair<const char*, Trouble>>
   PlayedGame game;
 };
 
+class AnyMoment : public WayOn, public testing::WithParamInterface<std::pair<const char*, Trouble>> {};
+
 }  // namespace
 
 TEST_P(AnyMoment, ThePlayerGetsOn) {
@@ -71,3 +82,24 @@ INSTANTIATE_TEST_SUITE_P(Each, AnyMoment,
                          testing::Values(std::pair("ThrownOut", &ThrowOut), std::pair("Restart", &Restart),
                                          std::pair("BrokenLines", &BreakLines), std::pair("Sleep", &Sleep)),
                          [](auto& info) { return info.param.first; });
+
+// Whoever comes back to a match that is over hears of it once there, or sooner.
+TEST_F(WayOn, LeadsFromAMatchThatIsOver) {
+  game.EnterCity();
+  int user = Game::ModelManager::Instance().GetUserModel().UserIdx;
+  for (int frames = 0, hasHeard = false; !hasHeard; ++frames) {
+    game.server.Do([&] {
+      game.server.Users().Find(user)->home = {{Packet::ServerTypeEnum::ContentsServer, 99},
+                                              {Packet::ContentsType::Basketball}};
+    });
+    Tavi::SceneStartup::RestartGame();
+    game.Frames(5);
+    game.ReachTitle();
+    game.Tap("buttonStart");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UILoadingBasketBall"); }));
+    game.Frames(frames);
+    hasHeard = game.Shows(Tavi::UISystemType::PopupNotice);
+    SendHome(game);
+    ASSERT_TRUE(GetsOn(false)) << "after " << frames << " frames";
+  }
+}

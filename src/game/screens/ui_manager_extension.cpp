@@ -46,6 +46,8 @@ void UIManagerExtension::ShowContentsEnter(Packet::ContentsType) {
 }
 
 void UIManagerExtension::ShowWorldMoveMessage(Packet::ServerTypeEnum serverType) {
+  // Who is still on the way in reads it too: no loading screen may lie over it, nor a new scene take it away.
+  WorldManager::Instance().GiveUpChange();
   UIManager::Instance()
       .ShowPopupNotice("", GetString("ui_contents_popup_message_no_game_room"))
       .Subscribe([serverType] {

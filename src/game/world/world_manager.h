@@ -35,7 +35,7 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
   void ChangeWorldForMatch(Packet::ContentsType contentsType, int contentsPosition, int mode);
   // The player stays where they are. The next world counts as the first one after the login.
   void CancelChangeWorld();
-  // For a failure that restarts the game: nothing else may happen while the player reads of it.
+  // For news that leads away from here: nothing else may happen while the player reads it.
   void GiveUpChange();
   // The new world is ready: tells the server, and takes the loading screen away.
   Engine::Observable<Engine::Unit> ChangeWorldPost();
