@@ -66,13 +66,20 @@ TEST_F(TwoDrivers, SeeEachOtherWhereTheyAre) {
   auto grid = (PlaceOf(ann, ann) - PlaceOf(bob, ann)).Length();
   EXPECT_GT(grid, 2) << "each has a place of their own";
   EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); })) << Error(ann, bob) << ", " << Error(bob, ann);
+}
+
+// Each from the grid: nobody steers, and the first bend is near.
+TEST_F(TwoDrivers, SeeEachOtherWhereTheyAreAfterALostLine) {
   bob.server.Do([&] { bob.server.World().DropConnections(); });
   Pass(1);
-  EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); })) << "after a lost line, too";
+  EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); })) << Error(ann, bob) << ", " << Error(bob, ann);
+}
+
+TEST_F(TwoDrivers, SeeEachOtherWhereTheyAreOverALongLine) {
   constexpr double farAway = 0.2;
   bob.server.Do([&] { bob.server.World().orders.delay = farAway; });
   Pass(1);
-  EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); }, 5)) << "over a long line, too";
+  EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); })) << Error(ann, bob) << ", " << Error(bob, ann);
 }
 
 TEST_F(TwoDrivers, DontStandInsideEachOther) {
