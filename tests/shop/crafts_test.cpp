@@ -11,6 +11,7 @@
 #include "game/data/model/vehicle_storage_model.h"
 #include "game/shop/craft/craft_requests.h"
 #include "game/shop/craft/ui_crafting.h"
+#include "game/shop/tower/shop_requests.h"
 #include "game/world/world_manager.h"
 #include "shop/customer.h"
 #include "support/damaged_content.h"
@@ -223,6 +224,23 @@ TEST_F(RichCrafts, EachKindOfProductGoesWhereItIsKept) {
   int before = Count(Gold);
   make(gold, 2);
   EXPECT_EQ(Count(Gold), before) << "hurrying costs what it yields";
+}
+
+TEST_F(RichCrafts, WhatIsBeingMadeIsNotSoldAsWell) {
+  constexpr int station = 2, glass = 2, skateboardRecipe = 4, skateboard = 1, longboard = 2;
+  auto ask = [&](const Engine::Observable<Engine::Unit>& request) {
+    bool isDone = false;
+    request.Subscribe([&] { isDone = true; }, [](auto&&) {});
+    return game.WaitUntil([&] { return isDone; }, 2);
+  };
+  using namespace PacketHandlerWorld;
+  int hurry = DesignManager::Craft::GetRecipeDesign(glass)->shortenPriceValue * 8;
+  for (int i = 0; i < 5; ++i)
+    ASSERT_TRUE(ask(Craft::Start(station, glass, 8)) && ask(Craft::ImmediatelyDone(station, hurry)) &&
+                ask(Craft::Done(station)));
+  ASSERT_TRUE(ask(Craft::Start(station, skateboardRecipe, 1)));
+  EXPECT_TRUE(ask(VehicleShopBuyClient(DesignManager::GetVehicleShopGoods(longboard))));
+  EXPECT_FALSE(ask(VehicleShopBuyClient(DesignManager::GetVehicleShopGoods(skateboard))));
 }
 
 TEST(CraftsOverTime, GoOnWhileNobodyPlays) {
