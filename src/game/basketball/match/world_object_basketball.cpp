@@ -34,6 +34,7 @@
 #include "net/connection_manager.h"
 #include "net/schema/basketball.h"
 #include "net/schema/character.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
