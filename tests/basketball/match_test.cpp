@@ -465,11 +465,14 @@ TEST_F(Match, IsSeenWholeFromTheHoopAndCelebratesWhoScored) {
 
   auto players = match.GetPlayers();
   auto& scorer = **std::ranges::find_if(players, [&](auto* player) { return !player->IsMyTeam(mine); });
+  scorer.Movement().MoveSimpleByPosition({0, 0, 6});
+  mine.Movement().MoveSimpleByPosition({-1.5f, 0, 4.7f});  // where one would watch from
   match.WorldInfo()->Ball->LastOwnedCharacter = scorer;
   match.PlayGoalEffect(Game::BasketBallGoalEffect::ThreePoint, scorer.IsHomeTeam);
   game.Pass(1.5);
-  auto there = Engine::Camera::Main()->WorldToViewport(scorer.Position());
-  EXPECT_NEAR(there.x, 0.5, 0.05);
+  auto xOf = [](auto& player) { return Engine::Camera::Main()->WorldToViewport(player.Position()).x; };
+  EXPECT_NEAR(xOf(scorer), 0.5, 0.05);
+  EXPECT_GT(std::abs(xOf(mine) - 0.5f), 0.2f) << "nobody stands in front of them";
   EXPECT_FALSE(game.Sees("stick"));
 }
 
