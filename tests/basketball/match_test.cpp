@@ -150,6 +150,17 @@ TEST_F(Match, ANicePassHelpsAsLongAsTheRingSays) {
   EXPECT_FALSE(ring->IsActive());
 }
 
+TEST_F(Match, WhatThePlayerDoesIsCountedOnTheirScreen) {
+  using enum Game::BasketBallRecordType;
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  for (auto [type, shown] : {std::pair(Assist, "Assists 1"), {Rebound, "Rebounds 1"}, {Assist, "Assists 2"}}) {
+    World()->AddPersonalRecord(type, 1);
+    game.Frames(3);
+    EXPECT_EQ(game.Read("textTypeLatest") + " " + game.Read("textCountLatest"), shown);
+  }
+}
+
 TEST_F(Match, ABotThatGetsTheBallBackPausesAnew) {
   game.WaitForPlay();
   World()->isAiPlayerEnabled = false;
