@@ -38,9 +38,7 @@ void UIFloorSettingPopup::OnStart() {
   m_inputField->SetPlaceholder(GetString("ui_floor_name"));
   m_inputField->Changed()
       .AsUnit()
-      .Merge(m_toggles->OnValueChangedAsObservable()
-                 .Tap([this](int state) { m_currentState = OpenState(state); })
-                 .AsUnit())
+      .Merge(m_openToggle->OnValueChangedAsObservable().AsUnit())
       .Subscribe([this] { m_saveButton->SetInteractable(CanSave()); })
       .AddTo(this);
   m_saveButton->Clicked().Subscribe([this] { Save(); }).AddTo(this);
@@ -48,20 +46,20 @@ void UIFloorSettingPopup::OnStart() {
 
 void UIFloorSettingPopup::Set(const WorldObjectBuilding& floor) {
   prevAlias = floor.Alias();
-  m_prevState = m_currentState = floor.IsActive() ? OpenState::Open : OpenState::Close;
+  prevActive = floor.IsActive();
   m_inputField->SetText(prevAlias);
-  (floor.IsActive() ? m_openToggle : m_closeToggle)->SetIsOn(true);
+  (prevActive ? m_openToggle : m_closeToggle)->SetIsOn(true);
   m_saveButton->SetInteractable(CanSave());
 }
 
 bool UIFloorSettingPopup::CanSave() const {
   constexpr int longest = 10;
   auto& alias = m_inputField->GetText();
-  return Engine::Utf16Length(alias) <= longest && (alias != prevAlias || m_currentState != m_prevState);
+  return Engine::Utf16Length(alias) <= longest && (alias != prevAlias || m_openToggle->isOn() != prevActive);
 }
 
 void UIFloorSettingPopup::Save() {
-  PacketHandlerWorld::Building::BuildingFloorSettingClient(m_inputField->GetText(), m_currentState == OpenState::Open)
+  PacketHandlerWorld::Building::BuildingFloorSettingClient(m_inputField->GetText(), m_openToggle->isOn())
       .Subscribe([this] { UIManager::Instance().Close(GetId()); })
       .AddTo(this);
 }
