@@ -8,7 +8,6 @@
 #include <asio/post.hpp>
 #include <asio/read.hpp>
 #include <asio/write.hpp>
-#include <atomic>
 #include <deque>
 #include <future>
 #include <mutex>
@@ -64,15 +63,11 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
   }
 
   void Close() override {
-    connected = false;
     asio::post(io, [self = shared_from_this()] {
       self->listener = nullptr;
-      self->connected = false;  // it may have come about meanwhile
       self->CloseSocket();
     });
   }
-
-  bool IsConnected() const override { return connected; }
 
  private:
   // Each address in turn, whichever family it is of.
@@ -83,7 +78,6 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
       asio::error_code ignored;
       self->socket.set_option(tcp::no_delay(true), ignored);
       self->socket.non_blocking(true, ignored);
-      self->connected = true;
       self->buffer.reserve(4096);
       self->wanted = self->listener->OnConnected();
       self->Read();
@@ -129,7 +123,6 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
   }
 
   void Lose(const asio::error_code& error) {
-    connected = false;
     CloseSocket();
     if (auto told = std::exchange(listener, nullptr)) told->OnLost(error == asio::error::eof ? "" : error.message());
   }
@@ -152,7 +145,6 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
   std::deque<Rest> writes;
   Bytes buffer;  // what has come and wasn't asked for yet
   std::size_t wanted = 0;
-  std::atomic<bool> connected = false;
 };
 
 }  // namespace
