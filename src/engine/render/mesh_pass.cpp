@@ -22,11 +22,11 @@ namespace {
 constexpr int ShadowPixels = 2048;
 constexpr float ShadowRadius = 30, ShadowDepth = 110;
 // Shares of the picture's height.
-constexpr float Small = 0.065f, Tiny = 0.03f, Invisible = 0.0008f, InvisibleShadow = 0.01f;
+constexpr float Small = 0.1f, SmallPart = 0.065f, Tiny = 0.025f, Invisible = 0.0008f, InvisibleShadow = 0.01f;
 // Shadows are soft, most of all those of people: they show so much of what the picture does.
 constexpr float ShadowDetail = 0.35f, ShadowDetailOfBodies = 0.15f;
 // With so many things in sight, they are as coarse as these numbers say; with few, so much finer.
-constexpr float Crowd = 4000, Finest = 0.4f, Coarsest = 1.25f;
+constexpr float Crowd = 4000, Finest = 0.4f, Coarsest = 1.32f;
 // In metres: what is as small lies in the shadow of an arm.
 constexpr float Hand = 0.15f;
 
@@ -137,7 +137,8 @@ const Mesh& MeshPass::FormOf(const MeshInstance& instance, float height, bool fo
   if (IsFace(instance)) return *instance.mesh;
   if (instance.isCompact && height < Tiny && !instance.material->Drawn().isTransparent) return *block;
   const Mesh* form = forShadows ? &instance.mesh->Coarse() : instance.mesh;
-  while (&form->Coarse() != form && height * form->DetailSize() < Small) form = &form->Coarse();
+  float small = instance.isCompact ? SmallPart : Small;  // people are looked at more than houses
+  while (&form->Coarse() != form && height * form->DetailSize() < small) form = &form->Coarse();
   return *form;
 }
 
