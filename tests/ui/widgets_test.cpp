@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/game_setting.h"
+#include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/scrollbar.h"
@@ -156,6 +157,31 @@ TEST_F(WidgetTest, ALongLineFollowsTheCaret) {
   EXPECT_TRUE(label.GetText().starts_with("|0, 1, ")) << label.GetText();
   EXPECT_LE(label.WidthOf(label.GetText()), room);
   EXPECT_EQ(field->GetText(), line);
+}
+
+TEST_F(WidgetTest, EnterEndsTypingAndPressesWhatBelongsToTheField) {
+  Engine::Template::Parse(R"({ "name": "form", "components": [ { "is": "RectTransform" } ], "children": [
+    { "name": "field", "components": [ { "is": "RectTransform" },
+      { "is": "InputField", "themed": true, "confirm": "go" } ] },
+    { "name": "go", "components": [ { "is": "RectTransform", "anchoredPosition": [0, -200] },
+      { "is": "Button", "themed": true } ] } ] })")
+      ->Instantiate(canvas);
+  auto& go = *player.See("go").Get<Engine::Button>();
+  int pressed = 0;
+  go.Clicked().Subscribe([&] { ++pressed; });
+  auto enter = [&] {
+    player.Tap("field");
+    player.Type("a");
+    EXPECT_TRUE(Engine::EventSystem::Current().IsTyping());
+    player.PressKey(Engine::Key::Enter);
+    EXPECT_FALSE(Engine::EventSystem::Current().IsTyping());
+  };
+  go.SetInteractable(false);
+  enter();
+  EXPECT_EQ(pressed, 0);
+  go.SetInteractable(true);
+  enter();
+  EXPECT_EQ(pressed, 1);
 }
 
 TEST_F(WidgetTest, PanelsTellWhatFingersDo) {

@@ -33,6 +33,8 @@ Key KeyOf(SDL_Keycode code) {
   switch (code) {
     case SDLK_AC_BACK:  // a phone's back key
       return Key::Escape;
+    case SDLK_KP_ENTER:
+      return Key::Enter;
     case SDLK_LEFT:
       return Key::Left;
     case SDLK_RIGHT:
