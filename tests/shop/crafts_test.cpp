@@ -14,6 +14,7 @@
 #include "game/shop/tower/shop_requests.h"
 #include "shop/customer.h"
 #include "support/damaged_content.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 
