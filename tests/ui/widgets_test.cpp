@@ -64,6 +64,16 @@ TEST_F(WidgetTest, ASliderWithoutRoomKeepsItsValue) {
   EXPECT_FLOAT_EQ(slider.Value(), 0.4f);
 }
 
+TEST_F(WidgetTest, ASliderIsAlsoHeldWhereItsKnobSticksOut) {
+  auto& slider = Make<Engine::Slider>("slider");
+  slider.OnMadeForField();
+  player.Frame();
+  auto bounds = slider.Object().Rect()->WorldRect();
+  auto* hit = Engine::EventSystem::Current().HitTest({bounds.min.x - 10, bounds.Center().y});
+  ASSERT_TRUE(hit);
+  EXPECT_TRUE(hit->Object().IsDescendantOf(slider.Object()));
+}
+
 TEST_F(WidgetTest, AGroupKeepsOneToggleOn) {
   auto& group = canvas->Add<ToggleGroupCustom>();
   std::string seen;
