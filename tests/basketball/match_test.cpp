@@ -172,6 +172,22 @@ TEST_F(Match, ABotThatGetsTheBallBackPausesAnew) {
   EXPECT_TRUE(think(mine, 0.4));
 }
 
+// No answer would come.
+TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
+  game.WaitForPlay();
+  auto& mine = *World()->GetMatchPlayer();
+  auto setReachable = [&](bool value) { game.server.Do([&] { game.server.World().SetReachable(value); }); };
+  setReachable(false);
+  game.Pass(0.5);
+  World()->WorldInfo()->Ball->Own(mine, false);
+  World()->Pass(mine);
+  game.Pass(1);
+  setReachable(true);
+  for (auto* player : World()->GetPlayers())
+    EXPECT_TRUE(game.WaitUntil([&] { return player->Is(State::Idle); }, 3)) << int(player->CurrentState()->Type());
+  EXPECT_TRUE(game.WaitUntil([] { return WorldObjectBasketBall::IsHeard(); }));
+}
+
 // Who guards somebody stands there with arms spread.
 TEST_F(Match, WhoRunsIntoSpreadArmsTouchesThem) {
   game.WaitForPlay();
@@ -317,6 +333,26 @@ TEST_F(Match, AMissStopsOnlyTheAttackItBelongsTo) {
     EXPECT_EQ(match.IsPausedTimerAttack(), !isCaught);
     EXPECT_EQ(match.IsHomeTeamAttack.has_value(), isCaught);
   }
+}
+
+// Over a slow line, it has met the rim here before the block is seen.
+TEST_F(Match, ABlockedShotLeavesTheAttackItsClock) {
+  constexpr int fromTheLine = 1, miss = 3;
+  game.WaitForPlay();
+  auto& match = *World();
+  match.isAiPlayerEnabled = false;
+  auto& mine = *match.GetMatchPlayer();
+  match.WorldInfo()->Ball->Shoot(mine.Position(), Game::DesignManager::GetBasketBallShootDesign(fromTheLine),
+                                 Game::DesignManager::GetBasketBallGoalDesign(miss), 0, {});
+  game.Frames(2);
+  EXPECT_FALSE(match.IsHomeTeamAttack.has_value());
+  match.isAiPlayerEnabled = true;
+  Opponent().IsSimulator = true;
+  Opponent().Block();
+  Opponent().BlockInfo.IsSetResponse = Opponent().BlockInfo.Success = true;
+  game.Pass(0.4);
+  EXPECT_EQ(match.IsHomeTeamAttack, mine.IsHomeTeam);
+  EXPECT_FALSE(match.IsPausedTimerAttack());
 }
 
 // Nobody comes for it.

@@ -31,6 +31,7 @@
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
 #include "game/world/world_manager.h"
+#include "net/connection_manager.h"
 #include "net/schema/basketball.h"
 #include "net/schema/character.h"
 #include "ui/ui_ids.h"
@@ -152,6 +153,10 @@ CharacterObjectBase* WorldObjectBasketBall::SpawnCharacter(const Packet::MoveInS
 
 WorldObjectBasketBall* WorldObjectBasketBall::Current() {
   return WorldManager::Instance().CurrentWorld<WorldObjectBasketBall>();
+}
+
+bool WorldObjectBasketBall::IsHeard() {
+  return Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World);
 }
 
 std::vector<WorldObjectBasketBall::Player*> WorldObjectBasketBall::GetPlayers() const {
@@ -320,6 +325,13 @@ float WorldObjectBasketBall::RemainingTimeAttackForUI() const {
 void WorldObjectBasketBall::AttackTimeStop() {
   TimerAttack.Pause();
   IsHomeTeamAttack.reset();
+  refreshTimerAttack.OnNext({});
+}
+
+void WorldObjectBasketBall::AttackTimeResume(const Player& attacker) {
+  if (!isAiPlayerEnabled || IsHomeTeamAttack) return;
+  TimerAttack.Resume();
+  IsHomeTeamAttack = attacker.IsHomeTeam;
   refreshTimerAttack.OnNext({});
 }
 
