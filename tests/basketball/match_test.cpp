@@ -31,6 +31,7 @@
 #include "game/world/world_manager.h"
 #include "net/schema/basketball.h"
 #include "server/room.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 using Game::WorldManager, Game::WorldObjectBasketBall;

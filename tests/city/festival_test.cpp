@@ -6,6 +6,7 @@
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 using Tavi::UIUserType;
 

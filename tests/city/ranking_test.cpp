@@ -13,6 +13,7 @@
 #include "game/world/world_manager.h"
 #include "server/accounts.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include "ui/ui_ids.h"
+
 using Tavi::UIUserType;
 
 TEST(Race, ASwipeDownBoostsAndASwipeUpStops) {

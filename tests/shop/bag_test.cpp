@@ -6,6 +6,7 @@
 #include "game/data/model/model_manager.h"
 #include "game/shop/bag/ui_character_inventory.h"
 #include "shop/customer.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 using Type = CharacterAction::Type;

@@ -15,6 +15,7 @@
 #include "game/world/world_manager.h"
 #include "shop/customer.h"
 #include "support/damaged_content.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 

@@ -24,6 +24,7 @@
 #include "net/connection_manager.h"
 #include "net/tcp_client.h"
 #include "shop/customer.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 using namespace Game;

@@ -10,6 +10,7 @@
 #include "server/features/queue.h"
 #include "server/room.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 namespace {
 

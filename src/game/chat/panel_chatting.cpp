@@ -9,6 +9,7 @@
 #include "game/character/character_object_default.h"
 #include "net/chatting_packet_handler.h"
 #include "net/connection_manager.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -17,7 +17,6 @@ class UIContentsEnterPopup : public Tavi::UIUser, public Tavi::IUIShowHandler, p
  public:
   FIELDS(UIUser, m_buttonEnter, m_inputAction, m_textContentsEnter, m_textRanking, m_textRankingScore, imageContents)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::ContentsEnterPopup; }
   void Set(Packet::ContentsType contentsType);
   void OnStart() override;
   // Begins with the gate at which the player stands.

@@ -15,7 +15,6 @@ class UIMatchingCharacterView : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelCharacterPreview, textMatchName, textPosition, buttonBack, panelCharacterCostume,
          tabPanelSelection, buttonResetStyle)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::MatchingCharacterView; }
   void Set();
   void OnStart() override;
 

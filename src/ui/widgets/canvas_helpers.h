@@ -63,7 +63,6 @@ class PanelSpinner : public Engine::Component {
 class UIFPS : public UISystem {
  public:
   FIELDS(UISystem, panelObject)
-  ScreenId GetId() const override { return UISystemType::FPS; }
   void OnStart() override;
 
  private:

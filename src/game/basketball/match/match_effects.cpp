@@ -13,6 +13,7 @@
 #include "game/character/character_object_default.h"
 #include "game/data/model/user_model.h"
 #include "net/schema/basketball.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -33,6 +33,7 @@
 #include "game/world/world_manager.h"
 #include "net/schema/basketball.h"
 #include "net/schema/character.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

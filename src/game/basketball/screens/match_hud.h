@@ -40,7 +40,6 @@ class UIBasketBallMain : public Tavi::UIUser {
          buttonCatchLooseBallDiving, buttonPenetration, buttonPostup, buttonScreen, buttonBoxout,
          panelPassRequestCooltime, textPassRequestCooltime, panelPenetrationCooltime, textPenetrationCooltime,
          panelScreenCooltime, textScreenCooltime, panelEffectBallOut, panelControls, panelBasketBallNavigation)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallMain; }
   // Once a match.
   void Init(WorldObjectBasketBall& newWorld, BasketBallCharacterStateMachine& newPlayer);
   void OnStart() override;

@@ -9,6 +9,7 @@
 #include "game/housing/land_object.h"
 #include "game/housing/land_requests.h"
 #include "game/world/world_manager.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -54,7 +54,6 @@ class UICharacterInventory : public Tavi::UIUser {
   FIELDS(UIUser, m_viewTypeToggles, m_titleText, m_capacityUsageText, m_expandCapacityButton, m_itemInventoryScrollView,
          m_sort, m_expandPopup, m_detail)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::CharacterInventory; }
   void OnStart() override;
 
  private:

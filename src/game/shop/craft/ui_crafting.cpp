@@ -10,6 +10,7 @@
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/shop/craft/craft_requests.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -98,6 +99,8 @@ void CraftMenuDetail::Execute() {
 }
 
 // ---------- the screen ----------
+
+Tavi::ScreenId UICrafting::GetId() const { return Tavi::UIUserType::Craft; }
 
 void UICrafting::OnStart() {
   UIUser::OnStart();
