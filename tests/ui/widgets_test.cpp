@@ -237,10 +237,13 @@ TEST_F(WidgetTest, NumbersCountUpToTheirEnd) {
 
 TEST_F(WidgetTest, TheSafeAreaIsAppliedAsFarAsThePlayerWants) {
   auto& panel = Make<PanelSafeArea>("panel");
+  auto& card = Make<PanelSafeAreaSide>("card");
+  card.Object().Rect()->SetAnchors({1, 0.5f}, {1, 0.5f});
   Engine::Screen::Current().SetSafeArea({{0.1f, 0}, {0.8f, 1}});
   player.Frame();
   EXPECT_EQ(panel.Object().Rect()->AnchorMin(), Vector2(0.1f, 0));
   EXPECT_EQ(panel.Object().Rect()->AnchorMax(), Vector2(0.9f, 1));
+  EXPECT_EQ(card.Object().Rect()->AnchorMin(), Vector2(0.9f, 0.5f));
   GameSetting::Instance().UICommonLeftPadding.Set(0);
   player.Frame();
   EXPECT_EQ(panel.Object().Rect()->AnchorMin(), Vector2(0, 0));

@@ -130,6 +130,7 @@ Window::Window(const WindowSettings& settings) {
   if (!isStarted && !Start(true)) throw std::runtime_error(SDL_GetError());
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // else it leaves the game
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");      // else a syllable isn't seen before it is whole
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

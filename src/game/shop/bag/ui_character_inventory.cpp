@@ -161,7 +161,8 @@ void UICharacterInventory::OnStart() {
 
 void UICharacterInventory::OnToggleChanged(StoredItemViewType type) {
   m_itemInventoryScrollView->SetViewType(type);
-  m_titleText->SetText(GetString(Format("ui_inventory_tab_{0}", int(type))));
+  bool isWhole = type == StoredItemViewType::All;
+  m_titleText->SetText(GetString(isWhole ? "ui_inventory_title" : Format("ui_inventory_tab_{0}", int(type))));
   RefreshCapacity();
 }
 
