@@ -353,10 +353,13 @@ void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadow
 }
 
 void MeshPass::DrawSky(const Frame& frame, const CameraView& camera) {
+  // The same from everywhere: far from the world's middle, where the eye is would blur where it looks.
+  Matrix4 turned = camera.view;
+  turned.m[12] = turned.m[13] = turned.m[14] = 0;
   SetLight(sky, frame, camera);
   sky.Set("uSunColor", frame.sun.color);
   sky.Set("uNight", frame.night);
-  sky.Set("uToWorld", (camera.projection * camera.view).Inverse());
+  sky.Set("uToWorld", (camera.projection * turned).Inverse());
   glDisable(GL_CULL_FACE);
   glBindVertexArray(noVertices);
   glDrawArrays(GL_TRIANGLES, 0, 3);
