@@ -126,8 +126,8 @@ std::optional<WindowEvent> OtherEvent(const SDL_Event& event, const Pixels& pixe
 }  // namespace
 
 Window::Window(const WindowSettings& settings) {
-  bool isStarted = !settings.offscreen && HasDisplay() && Start(false);
-  if (!isStarted && !Start(true)) throw std::runtime_error(SDL_GetError());
+  if (!settings.offscreen && !HasDisplay()) throw std::runtime_error("There is no display to open a window on.");
+  if (!Start(settings.offscreen)) throw std::runtime_error(SDL_GetError());
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // else it leaves the game
   SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");      // else a syllable isn't seen before it is whole
