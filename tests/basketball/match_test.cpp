@@ -150,6 +150,17 @@ TEST_F(Match, ANicePassHelpsAsLongAsTheRingSays) {
   EXPECT_FALSE(ring->IsActive());
 }
 
+TEST_F(Match, WhatThePlayerDoesIsCountedOnTheirScreen) {
+  using enum Game::BasketBallRecordType;
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  for (auto [type, shown] : {std::pair(Assist, "Assists 1"), {Rebound, "Rebounds 1"}, {Assist, "Assists 2"}}) {
+    World()->AddPersonalRecord(type, 1);
+    game.Frames(3);
+    EXPECT_EQ(game.Read("textTypeLatest") + " " + game.Read("textCountLatest"), shown);
+  }
+}
+
 TEST_F(Match, ABotThatGetsTheBallBackPausesAnew) {
   game.WaitForPlay();
   World()->isAiPlayerEnabled = false;
@@ -465,11 +476,14 @@ TEST_F(Match, IsSeenWholeFromTheHoopAndCelebratesWhoScored) {
 
   auto players = match.GetPlayers();
   auto& scorer = **std::ranges::find_if(players, [&](auto* player) { return !player->IsMyTeam(mine); });
+  scorer.Movement().MoveSimpleByPosition({0, 0, 6});
+  mine.Movement().MoveSimpleByPosition({-1.5f, 0, 4.7f});  // where one would watch from
   match.WorldInfo()->Ball->LastOwnedCharacter = scorer;
   match.PlayGoalEffect(Game::BasketBallGoalEffect::ThreePoint, scorer.IsHomeTeam);
   game.Pass(1.5);
-  auto there = Engine::Camera::Main()->WorldToViewport(scorer.Position());
-  EXPECT_NEAR(there.x, 0.5, 0.05);
+  auto xOf = [](auto& player) { return Engine::Camera::Main()->WorldToViewport(player.Position()).x; };
+  EXPECT_NEAR(xOf(scorer), 0.5, 0.05);
+  EXPECT_GT(std::abs(xOf(mine) - 0.5f), 0.2f) << "nobody stands in front of them";
   EXPECT_FALSE(game.Sees("stick"));
 }
 

@@ -178,9 +178,10 @@ void WorldObjectBasketBall::InitFromServer(const Packet::BasketballInitServerNot
   JoinTeams();
   if (auto* main = UIManager::Instance().FindUI<UIBasketBallMain>(UIUserType::BasketBallMain))
     main->Init(*this, *GetMatchPlayer());
-  if (auto* record = packet.Record()) RestoreRecord(*record);
-  if (packet.ReEnter()) WaitForNextPlay();
   isFirstTurn = !packet.ReEnter();
+  if (isFirstTurn) return;
+  if (auto* record = packet.Record()) RestoreRecord(*record);
+  WaitForNextPlay();
 }
 
 void WorldObjectBasketBall::JoinTeams() {
