@@ -105,6 +105,8 @@ TEST(Land, HasFloorsThatTheirOwnerNamesAndOpens) {
     return ModelManager::Instance().Lands.GetBuildingFloors(Free)->front()->active;
   };
   EXPECT_TRUE(choose("m_openToggle"));
+  EXPECT_FALSE(choose("limited")) << "nobody else comes in";
+  EXPECT_TRUE(choose("m_openToggle"));
   EXPECT_FALSE(choose("m_closeToggle"));
 }
 

@@ -38,7 +38,9 @@ void UIFloorSettingPopup::OnStart() {
   m_inputField->SetPlaceholder(GetString("ui_floor_name"));
   m_inputField->Changed()
       .AsUnit()
-      .Merge(m_openToggle->OnValueChangedAsObservable().AsUnit())
+      .Merge(m_toggles->OnValueChangedAsObservable()
+                 .Tap([this](int state) { m_currentState = OpenState(state); })
+                 .AsUnit())
       .Subscribe([this] { m_saveButton->SetInteractable(CanSave()); })
       .AddTo(this);
   m_saveButton->Clicked().Subscribe([this] { Save(); }).AddTo(this);
@@ -46,20 +48,20 @@ void UIFloorSettingPopup::OnStart() {
 
 void UIFloorSettingPopup::Set(const WorldObjectBuilding& floor) {
   prevAlias = floor.Alias();
-  prevActive = floor.IsActive();
+  m_prevState = m_currentState = floor.IsActive() ? OpenState::Open : OpenState::Close;
   m_inputField->SetText(prevAlias);
-  (prevActive ? m_openToggle : m_closeToggle)->SetIsOn(true);
+  (floor.IsActive() ? m_openToggle : m_closeToggle)->SetIsOn(true);
   m_saveButton->SetInteractable(CanSave());
 }
 
 bool UIFloorSettingPopup::CanSave() const {
   constexpr int longest = 10;
   auto& alias = m_inputField->GetText();
-  return Engine::Utf16Length(alias) <= longest && (alias != prevAlias || m_openToggle->isOn() != prevActive);
+  return Engine::Utf16Length(alias) <= longest && (alias != prevAlias || m_currentState != m_prevState);
 }
 
 void UIFloorSettingPopup::Save() {
-  PacketHandlerWorld::Building::BuildingFloorSettingClient(m_inputField->GetText(), m_openToggle->isOn())
+  PacketHandlerWorld::Building::BuildingFloorSettingClient(m_inputField->GetText(), m_currentState == OpenState::Open)
       .Subscribe([this] { UIManager::Instance().Close(GetId()); })
       .AddTo(this);
 }

@@ -24,19 +24,23 @@ class UIBuildingMain : public Tavi::UIUser {
 // Names the floor, and opens or closes it.
 class UIFloorSettingPopup : public Tavi::UIUser {
  public:
-  FIELDS(UIUser, m_openToggle, m_closeToggle, m_inputField, m_saveButton)
+  FIELDS(UIUser, m_toggles, m_openToggle, m_closeToggle, m_inputField, m_saveButton)
   void Set(const WorldObjectBuilding& floor);
   void OnStart() override;
 
  private:
+  // The places of the toggles. Servers know only open or not: a limited floor is closed to visitors.
+  enum class OpenState { Open, Limited, Close };
+
   bool CanSave() const;
   void Save();
 
+  Engine::Child<Tavi::ToggleGroupCustom> m_toggles;
   Engine::Child<Tavi::ToggleCustom> m_openToggle, m_closeToggle;
   Engine::Child<Engine::InputField> m_inputField;
   Engine::Child<Engine::Button> m_saveButton;
   std::string prevAlias;
-  bool prevActive = false;
+  OpenState m_currentState = OpenState::Open, m_prevState = OpenState::Open;
 };
 
 }  // namespace Game
