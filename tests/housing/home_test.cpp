@@ -205,3 +205,27 @@ TEST_F(Home, GivesBackWhatStandsBehindAWall) {
   EXPECT_TRUE(Owned(Bookcase));
   EXPECT_FALSE(Find(Bookcase));
 }
+
+TEST_F(Home, WhatHangsShowsIntoTheRoomFromEveryWall) {
+  PlayedGame game(device);
+  GoHome(game);
+  for (auto* piece : Storage().GetFurnitureObjects()) Storage().Remove(*piece);
+  Editor().BeginEditing();
+  auto& drag = Editor().DragObject();
+  for (auto& goods : DesignManager::GetFurnitureShopDesigns()) {
+    auto& design = *goods->furnitureDesign();
+    if (design.InstallType != TypeDesign::FurnitureInstallType::Wall) continue;
+    Editor().CreateFromShop(goods);
+    ASSERT_TRUE(game.WaitUntil([&] { return drag.Held(); }, 2)) << design.FurnitureName;
+    auto& model = *drag.Held()->locatedModel();
+    for (auto inwards : {Vector3(0, 0, 1), Vector3(0, 0, -1), Vector3(1, 0, 0), Vector3(-1, 0, 0)}) {
+      drag.SetLocation(TilePosition::Nearest(inwards * -5 + Vector3(0, 1.5f, 0)), inwards);
+      for (int turn = 0; turn < 8; ++turn, drag.AddDirection(1)) {
+        game.Frames(1);
+        EXPECT_EQ(model.rotation() * Vector3::Up(), inwards) << design.FurnitureName << " turned " << turn;
+        EXPECT_FALSE(drag.IsColliding() && turn == 0) << design.FurnitureName;
+      }
+    }
+    Editor().Remove(*drag.Held()->model());
+  }
+}

@@ -24,7 +24,7 @@ class UIBuildingMain : public Tavi::UIUser {
 // Names the floor, and opens or closes it.
 class UIFloorSettingPopup : public Tavi::UIUser {
  public:
-  FIELDS(UIUser, m_openToggle, m_closeToggle, m_inputField, m_saveButton)
+  FIELDS(UIUser, m_toggles, m_openToggle, m_closeToggle, m_inputField, m_saveButton)
   void Set(const WorldObjectBuilding& floor);
   void OnStart() override;
 
