@@ -512,9 +512,18 @@ TEST_F(Match, ADunkIsSeenAndFelt) {
   EXPECT_TRUE(game.WaitUntil([&] { return eye.Rotation() != steady; }, 2));
   EXPECT_TRUE(isWatchedBy(Tavi::VirtualCameraType::Default));
   EXPECT_TRUE(game.WaitUntil([&] { return eye.Rotation() == steady; }, 1));
-  dunk(*match.GetMatchPlayer());
+  auto& mine = *match.GetMatchPlayer();
+  dunk(mine);
   EXPECT_TRUE(isWatchedBy(Tavi::VirtualCameraType::BasketBallDunk));
   EXPECT_TRUE(game.WaitUntil([&] { return isWatchedBy(Tavi::VirtualCameraType::Default); }, 2));
+
+  mine.IsSimulator = true;
+  dunk(mine);
+  mine.ShootInfo.IsSetResponse = true;
+  mine.ShootInfo.SetShootBlocked();
+  EXPECT_TRUE(game.WaitUntil([&] { return isWatchedBy(Tavi::VirtualCameraType::BasketBallDunkBlocked); }, 1));
+  mine.ChangeState(State::PassReceive);
+  EXPECT_TRUE(isWatchedBy(Tavi::VirtualCameraType::Default)) << "who gets the ball plays on";
 }
 
 TEST_F(Match, WhatBeginsRightAfterAnotherActionHasItsMotion) {
