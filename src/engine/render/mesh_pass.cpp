@@ -289,8 +289,10 @@ void MeshPass::SetLamps(const Frame& frame, const CameraView& camera) {
   Vector3 middle = eye.Translation() + eye.Direction(Vector3::Forward()) * 10;
   auto& nearest = nearestLamps;
   nearest.clear();
-  // Whoever stands before the camera can be made out on the darkest night.
-  const PointLight atEye{eye.Translation(), {0.84f, 0.7f, 0.4f}, 6.5f};
+  // Whoever stands before the camera can be made out on the darkest night; rooms are bright enough.
+  const Color& ambient = frame.ambient;
+  float dark = Engine::InverseLerp(0.7f, 0.35f, (ambient.r + ambient.g + ambient.b) / 3);
+  const PointLight atEye{eye.Translation(), Color(1, 0.84f, 0.5f) * Color(dark, dark, dark), 8};
   if (frame.night > 0) nearest.push_back({0, &atEye});
   for (const PointLight& lamp : frame.lamps) nearest.push_back({Distance(lamp.position, middle), &lamp});
   std::sort(nearest.begin(), nearest.end());
