@@ -70,6 +70,11 @@ TEST_F(Bag, MoreRoomIsBought) {
   game.Frames(3);
   game.Tap("m_closeButton");
   EXPECT_FALSE(game.Sees("more room")) << "later, perhaps";
+  game.Tap("expand");
+  game.Frames(3);
+  game.PressBackKey();
+  game.Frames(3);
+  EXPECT_FALSE(game.Sees("more room")) << "the back key closes what lies on top";
   auto& items = ModelManager::Instance().Items();
   auto money = [&] {
     return std::pair(items.GetCount(TypeDesign::ItemMainType::Gold), items.GetCount(TypeDesign::ItemMainType::Gem));

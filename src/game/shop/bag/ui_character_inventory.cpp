@@ -137,6 +137,10 @@ static MainType StorageOf(StoredItemViewType type) {
 
 void UICharacterInventory::OnStart() {
   UIUser::OnStart();
+  SetCustomBackButtonHandler([this] {
+    auto& popup = m_expandPopup->Object();
+    popup.IsActive() ? popup.SetActive(false) : Tavi::UIManager::Instance().Back();
+  });
   auto& list = *m_itemInventoryScrollView;
   list.Selected().Subscribe([this](const std::shared_ptr<ItemModel>& item) { m_detail->Setup(item); }).AddTo(this);
   for (std::size_t i = 0; i < m_viewTypeToggles.size(); ++i)
