@@ -1,5 +1,6 @@
 #include "engine/tcp_socket.h"
 
+#include <array>
 #include <asio/buffer.hpp>
 #include <asio/connect.hpp>
 #include <asio/executor_work_guard.hpp>
@@ -41,6 +42,9 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
       : io(io), resolver(io), socket(io), listener(std::move(listener)) {}
 
   void Start(const std::string& host, int port) {
+    asio::error_code isName;
+    auto address = asio::ip::make_address(host, isName);
+    if (!isName) return TryAll(std::array{tcp::endpoint(address, std::uint16_t(port))});
     resolver.async_resolve(host, std::to_string(port),
                            [self = shared_from_this()](asio::error_code error, tcp::resolver::results_type addresses) {
                              if (error) return self->FailToConnect(error);
@@ -71,7 +75,8 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
 
  private:
   // Each address in turn, whichever family it is of.
-  void TryAll(const tcp::resolver::results_type& addresses) {
+  template <class Addresses>
+  void TryAll(const Addresses& addresses) {
     asio::async_connect(socket, addresses, [self = shared_from_this()](asio::error_code error, const tcp::endpoint&) {
       if (error) return self->FailToConnect(error);
       if (!self->listener) return self->CloseSocket();
