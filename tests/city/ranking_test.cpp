@@ -70,9 +70,11 @@ TEST_F(RankingTest, WhoComesBackFromAMatchReadsTheNewPlaceAtTheGate) {
     game.Pass(0.5);
   };
   WorldManager::Instance().SetLastPlayerPoint(game.See("Gate_Basketball").Position(), 90);
-  go(ZundTowerServer, -1, Tavi::UIUserType::ZundTowerMain);
   game.server.Do([&] { Server::AddRankingScore(game.server, *game.server.Users().Find(1001), 330); });
-  go(WorldServer, 0, Tavi::UIUserType::CityMain);
+  for (int time = 0; time < 2; ++time) {
+    go(ZundTowerServer, -1, Tavi::UIUserType::ZundTowerMain);
+    go(WorldServer, 0, Tavi::UIUserType::CityMain);
+  }
   auto& mine = RankingOf(Packet::RankingContentsType::Baskeball)->MyRanking();
   ASSERT_TRUE(mine);
   EXPECT_EQ(mine->Ranking, 2);

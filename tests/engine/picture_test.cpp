@@ -218,9 +218,9 @@ TEST_F(Picture, AMaskSaysWhatTakesTheColour) {
 TEST_F(Picture, SkinIsDarkerInItsShadowColour) {
   AddCamera(Color::Black());
   auto ball = Mesh::Sphere(4);
-  auto seen = [&](const Color& shadow) {
+  auto seen = [&](const Color& shadow, const Color& lit = {0.8f, 0.8f, 0.8f}) {
     Material skin(White);
-    skin.SetColor(IdOf("BodyColorMax"), {0.8f, 0.8f, 0.8f});
+    skin.SetColor(IdOf("BodyColorMax"), lit);
     skin.SetColor(IdOf("BodyColorMin"), shadow);
     frame.meshes = {{ball.get(), &skin, Matrix4::At({})}};
     frame.sun.direction = {-1, 0, 0};
@@ -230,8 +230,10 @@ TEST_F(Picture, SkinIsDarkerInItsShadowColour) {
   auto [sunny, shaded] = seen({0.8f, 0.8f, 0.8f});
   auto [sunnyRed, shadedRed] = seen({0.8f, 0, 0});
   EXPECT_NEAR(sunnyRed.g, sunny.g, 0.03f);
-  EXPECT_LT(shadedRed.g, shaded.g * 0.8f);
+  EXPECT_LT(shadedRed.g, shaded.g * 0.95f);
   EXPECT_GE(shadedRed.r, shaded.r);
+  auto shadedFair = seen({0.87f, 0.3f, 0.41f}, {0.96f, 0.83f, 0.72f}).second;
+  EXPECT_GT(shadedFair.g - shadedFair.b, 0.08f) << "no pink faces";
 }
 
 TEST_F(Picture, MasksCutWhatLiesInThem) {

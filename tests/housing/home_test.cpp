@@ -179,3 +179,29 @@ TEST_F(Home, NoPieceOfTheTableGetsBehindAWall) {
     Editor().Remove(*drag.Held()->model());
   }
 }
+
+// As some stood before that was so: whoever furnishes the home finds them in the bag again.
+TEST_F(Home, GivesBackWhatStandsBehindAWall) {
+  constexpr int Bookcase = 714001;
+  {
+    PlayedGame game(device);
+    GoHome(game);
+    Editor().BeginEditing();
+    auto hidden = std::make_shared<LocatedFurnitureModel>(Owned(Bookcase), FurnitureLocation({0, 0, 12}, 0, 0));
+    Room().SendInteriorSetting({{}, {hidden}}).Subscribe();
+    game.Pass(1);
+  }
+  PlayedGame game(device);
+  GoHome(game);
+  ASSERT_TRUE(Find(Bookcase));
+  game.Tap("m_buttonFurnitureEdit");
+  game.Frames(5);
+  EXPECT_TRUE(Owned(Bookcase));
+  game.On("UIHouseFurnitureEdit").Tap("buttonBack");
+  game.Frames(5);
+  game.Tap("buttonYes");
+  ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("UIHouseFurnitureEdit"); }, 3));
+  Editor().BeginEditing();
+  EXPECT_TRUE(Owned(Bookcase));
+  EXPECT_FALSE(Find(Bookcase));
+}

@@ -286,7 +286,7 @@ void MeshPass::SetLamps(const Frame& frame, const CameraView& camera) {
   auto& nearest = nearestLamps;
   nearest.clear();
   // Whoever stands before the camera can be made out on the darkest night.
-  const PointLight atEye{eye.Translation(), {0.78f, 0.6f, 0.38f}, 6.5f};
+  const PointLight atEye{eye.Translation(), {0.84f, 0.7f, 0.4f}, 6.5f};
   if (frame.night > 0) nearest.push_back({0, &atEye});
   for (const PointLight& lamp : frame.lamps) nearest.push_back({Distance(lamp.position, middle), &lamp});
   std::sort(nearest.begin(), nearest.end());

@@ -73,7 +73,7 @@ vec3 LampsAt(vec3 place, vec3 normal) {
     float near = max(1.0 - squared * uLamps[i].w, 0.0);
     light += uLampColors[i].rgb * (near * near * (0.5 + 0.5 * dot(normal, toLamp) * inversesqrt(squared + 0.01)));
   }
-  return light;
+  return light * (1.4 / (1.0 + dot(light, vec3(0.34))));  // many lamps don't glare
 }
 float ShadowAt(vec3 place) {
   vec2 fromMiddle = abs(place.xy * 2.0 - 1.0);
@@ -103,7 +103,7 @@ void main() {
   // Whoever looks at the eye is never in the dark, wherever the sun stands.
   float seen = max(dot(normal, toEye) / distance, 0.0), rim = 1.0 - seen;
   float shade = 1.0 - sun;
-  sun += 0.5 * seen * shade;
+  sun += 0.6 * seen * shade;
   float up = normal.y * 0.5 + 0.5;
   vec3 light = uAmbient.rgb * mix(vec3(1.28, 1.06, 0.86), vec3(1.20, 1.22, 1.26), up) + uSunColor.rgb * sun * 0.54;
   light += LampsAt(vWorld, normal);

@@ -57,7 +57,8 @@ void UIContentsEnterPopup::Set(ContentsType contentsType) {
       Engine::Format("{0}/UI/ContentsImage/contents_{1}.png", Tavi::Config::Catalog::RemotePath, number));
   auto ranked = ContentsRankingInfoStorageModel::ContensTypeToRankingType(contentsType);
   auto* ranking = ranked ? RankingOf(*ranked) : nullptr;
-  if (!ranking) return ShowRanking(nullptr);
+  panelRanking->SetActive(ranking);
+  if (!ranking) return;
   disposable = ranking->ChangedMyRanking.Observe().Subscribe([=, this] {
     auto& mine = ranking->MyRanking();
     ShowRanking(mine ? &*mine : nullptr);

@@ -46,8 +46,12 @@ FurnitureDragObject& FurnitureEditingManager::DragObject() {
   return *drag;
 }
 
+// Furniture could once be pushed behind a wall: it comes back into the bag.
 void FurnitureEditingManager::BeginEditing() {
   TemporaryFurnitureStorage = ModelManager::Instance().Furniture().Get();
+  if (auto* storage = furnitureObjectStorage())
+    for (auto* piece : storage->GetFurnitureObjects())
+      if (piece->IsOutside()) Remove(*piece->model());
   ChangedFurnitureStorage.OnNext();
   IsFurnitureEditingMode.Set(true);
 }
@@ -154,7 +158,7 @@ void FurnitureEditingManager::Remove(const FurnitureModel& item) {
   auto* piece = storage.Find(item);
   DragObject().Unselect();
   if (!piece) return;
-  if (storage.EditOf(*piece) == Edit::Preview) {
+  if (storage.EditOf(*piece) != Edit::ToBuy) {
     TemporaryFurnitureStorage.push_back(piece->model());
     ChangedFurnitureStorage.OnNext();
   }
