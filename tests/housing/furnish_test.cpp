@@ -109,6 +109,21 @@ TEST_F(Furnish, WhatStandsOnTheLeftFollowsTheFingerAsWell) {
   EXPECT_EQ(Find(Bed)->Object().Position(), Vector3(-2, 0, 0));
 }
 
+// The place before it is kept free, which nobody sees.
+TEST_F(Furnish, WhatStandsBehindTheDoorCanBeTapped) {
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  constexpr int Plant = 733001;
+  Editor().Select(*Find(Plant));
+  MoveTo({-9, 0, 4});
+  Editor().PlaceFurniture();
+  game.Frames(2);
+  game.TapAt(OnScreen(Find(Plant)->Object().Position() + Vector3(0, 0.2f, 0)));
+  game.Frames(2);
+  EXPECT_EQ(Editor().DragObject().Held(), Find(Plant));
+}
+
 TEST_F(Furnish, WhatIsPutAwayCanBeTakenOutAgain) {
   PlayedGame game(device);
   GoHome(game);
