@@ -124,6 +124,25 @@ TEST_F(Furnish, WhatStandsBehindTheDoorCanBeTapped) {
   EXPECT_EQ(Editor().DragObject().Held(), Find(Plant));
 }
 
+TEST_F(Furnish, ADoubleTapOpensWhatASingleOneDoes) {
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  game.Tap("tab shop");
+  game.Frames(3);
+  Choose(game, Chair);
+  auto buy = game.On("UIHouseFurnitureEdit").See("m_buttonBuy").Position().XY();
+  for (int tap = 0; tap < 2; ++tap) {
+    game.TapAt(buy);
+    game.Pass(0.2);
+  }
+  ASSERT_TRUE(game.Sees("UIHouseFurnitureBuyConfirm"));
+  game.Pass(0.3);
+  game.TapAt(buy);
+  game.Frames(5);
+  EXPECT_FALSE(game.Sees("UIHouseFurnitureBuyConfirm")) << "whoever taps beside it closes it";
+}
+
 TEST_F(Furnish, WhatIsPutAwayCanBeTakenOutAgain) {
   PlayedGame game(device);
   GoHome(game);
