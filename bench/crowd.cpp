@@ -20,6 +20,7 @@
 #include "net/schema/character.h"
 #include "server/room.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace {

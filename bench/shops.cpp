@@ -7,6 +7,7 @@
 #include "game/world/world_manager.h"
 #include "support/damaged_content.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace {

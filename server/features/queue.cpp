@@ -92,8 +92,10 @@ void Queue::FillUp(MatchingType type, int mode, Lineup& lineup) const {
 }
 
 Place Queue::Begin(MatchingType type, int mode, Lineup lineup) {
+  constexpr double day = 24 * 3600;  // some never come
   Place place{Packet::ServerTypeEnum::ContentsServer, ++lastPlace};
   expected[place] = {type, mode, std::move(lineup)};
+  server.World().After(day, [=, this] { expected.erase(place); });
   return place;
 }
 

@@ -53,25 +53,13 @@ struct Ranking : Engine::Record {
   }
 };
 
-// What a player knows of their own place.
-struct KnownPlace : Engine::Record {
-  FIELDS(Engine::Record, place, score)
-  int place = -1, score = 0;
-  bool operator==(const KnownPlace& other) const { return place == other.place && score == other.score; }
-};
-
-KnownPlace PlaceOf(const Ranking& ranking, const Account& account) {
-  return {{}, ranking.PlaceOf(account.userIndex), ranking.ScoreOf(account.userIndex)};
-}
-
-// Who comes back from a match stands at the gate again, before they can ask.
-void TellNewPlace(const Ranking& ranking, Session& session) {
-  auto& known = session.Owner()->Of<KnownPlace>();
-  auto now = PlaceOf(ranking, *session.Owner());
-  if (session.Where() != Place() || known == now) return;
-  known = now;
+// To the phone, each city that it enters is a new one.
+void TellPlace(const Ranking& ranking, Session& session) {
+  int user = session.Owner()->userIndex, place = ranking.PlaceOf(user);
+  if (session.Where() != Place() || place < 0) return;
   session.Send([&](PacketBuilder& builder) {
-    return Packet::CreateRankingUserServerNotify(builder, Packet::RankingContentsType::Baskeball, now.place, now.score);
+    return Packet::CreateRankingUserServerNotify(builder, Packet::RankingContentsType::Baskeball, place,
+                                                 ranking.ScoreOf(user));
   });
 }
 
@@ -103,7 +91,7 @@ void AddRanking(LocalServer& server) {
   if (ranking().rows.empty())
     for (std::size_t i = 0; i < people.size(); ++i) ranking().Add(*people[i], UsualScore(i));
   server.World().Every(secondsBetweenMatches, [&people, ranking] { PlayMatch(ranking(), people); });
-  server.World().OnEnter([ranking](Session& session) { TellNewPlace(ranking(), session); });
+  server.World().OnEnter([ranking](Session& session) { TellPlace(ranking(), session); });
 
   server.World().On<Packet::RankingPreviewClient>([=](Session& session, auto&) {
     session.Send([&](PacketBuilder& builder) {
@@ -116,9 +104,10 @@ void AddRanking(LocalServer& server) {
     });
   });
   server.World().On<Packet::MyRankingClient>([=](Session& session, auto&) {
-    auto& known = session.Owner()->Of<KnownPlace>() = PlaceOf(ranking(), *session.Owner());
-    session.Send(
-        [&](PacketBuilder& builder) { return Packet::CreateMyRankingServer(builder, known.place, known.score); });
+    int user = session.Owner()->userIndex;
+    session.Send([&](PacketBuilder& builder) {
+      return Packet::CreateMyRankingServer(builder, ranking().PlaceOf(user), ranking().ScoreOf(user));
+    });
   });
 }
 

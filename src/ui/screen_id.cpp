@@ -1,11 +1,16 @@
 #include "ui/screen_id.h"
 
-#include <string_view>
+#include <stdexcept>
 #include <utility>
+#include <vector>
+
+#include "ui/ui_ids.h"
 
 namespace Tavi {
 
 namespace {
+
+using Names = std::vector<std::pair<ScreenId, std::string_view>>;
 
 // As the source spells it: the compiler puts it into the function's own name.
 template <auto Value>
@@ -16,24 +21,34 @@ constexpr std::string_view Spelling() {
   return text.substr(text.find_last_of(':') + 1);
 }
 
-template <class Ids, int... Numbers>
-std::string Find(int number, std::integer_sequence<int, Numbers...>) {
-  std::string name = std::to_string(number);
-  ((number == Numbers ? void(name = Spelling<Ids(Numbers)>()) : void()), ...);
-  return name;
+template <auto First, int... Offsets>
+void Add(Names& names, std::integer_sequence<int, Offsets...>) {
+  using Ids = decltype(First);
+  (names.emplace_back(Ids(Offsets + int(First)), Spelling<Ids(Offsets + int(First))>()), ...);
 }
 
-template <int... Offsets>
-auto UserIds(std::integer_sequence<int, Offsets...>) {
-  return std::integer_sequence<int, int(UIUserType::Begin) + Offsets...>();
+const Names& AllNames() {
+  static const Names names = [] {
+    Names all;
+    Add<UIUserType::Begin>(all, std::make_integer_sequence<int, int(UIUserType::End) - int(UIUserType::Begin)>());
+    Add<UISystemType::Waiting>(all, std::integer_sequence<int, 0, 1, 2, 3, 9000, 9100, 9900>());
+    return all;
+  }();
+  return names;
 }
 
 }  // namespace
 
 std::string ScreenId::Name() const {
-  constexpr int users = int(UIUserType::End) - int(UIUserType::Begin);
-  if (!isSystem) return Find<UIUserType>(number, UserIds(std::make_integer_sequence<int, users>()));
-  return Find<UISystemType>(number, std::integer_sequence<int, 0, 1, 2, 3, 9000, 9100, 9900>());
+  for (auto& [id, name] : AllNames())
+    if (id == *this) return std::string(name);
+  return std::to_string(number);
+}
+
+ScreenId ScreenId::OfClass(std::string_view className) {
+  for (auto& [id, name] : AllNames())
+    if (className == name || (className.starts_with("UI") && className.substr(2) == name)) return id;
+  throw std::invalid_argument(std::string(className) + " has no number in ui_ids.h");
 }
 
 }  // namespace Tavi

@@ -1,10 +1,12 @@
 #pragma once
 #include <compare>
 #include <string>
-
-#include "ui/ui_ids.h"
+#include <string_view>
 
 namespace Tavi {
+
+enum class UISystemType;
+enum class UIUserType;
 
 // A system id and a user id with the same number are different screens.
 struct ScreenId {
@@ -13,6 +15,8 @@ struct ScreenId {
   constexpr auto operator<=>(const ScreenId&) const = default;
 
   std::string Name() const;
+  // The id is called like the class, with or without its "UI".
+  static ScreenId OfClass(std::string_view name);
 
   bool isSystem;
   int number;

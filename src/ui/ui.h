@@ -23,6 +23,7 @@ class IInitableUI {
 class UI : public Engine::Component, public IUI {
  public:
   FIELDS(Engine::Component)
+  ScreenId GetId() const override { return ScreenId::OfClass(Class().name); }
 
   void OnStart() override;
   // What the player can do while the part's screen is on top, or as long as it is shown. Takes the asset's key.

@@ -15,6 +15,7 @@
 #include "engine/timers.h"
 #include "ui/loading.h"
 #include "ui/ui.h"
+#include "ui/ui_ids.h"
 
 namespace Tavi {
 

@@ -7,6 +7,7 @@
 #include "engine/log.h"
 #include "engine/scene_object.h"
 #include "ui/loading.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_popups.h"
 #include "ui/ui_waiting.h"

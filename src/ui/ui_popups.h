@@ -19,7 +19,6 @@ class UIPopupNotice : public UISystem {
  public:
   FIELDS(UISystem, textTitle, textContent, textOk, buttonOk)
 
-  ScreenId GetId() const override { return UISystemType::PopupNotice; }
   Engine::Observable<Engine::Unit> Set(PopupLabel title, std::string content, PopupLabel ok);
 
  private:
@@ -38,7 +37,6 @@ class UIPopupYesOrNo : public UISystem {
  public:
   FIELDS(UISystem, textTitle, textContent, textYes, textNo, buttonYes, buttonNo)
 
-  ScreenId GetId() const override { return UISystemType::PopupYesOrNo; }
   Engine::Observable<bool> Set(PopupLabel title, std::string content, PopupLabel yes, PopupLabel no);
 
  private:
@@ -51,7 +49,6 @@ class UIPopupYesOrExtra : public UISystem {
  public:
   FIELDS(UISystem, textTitle, textContent, textYes, textExtra, buttonYes, buttonExtra)
 
-  ScreenId GetId() const override { return UISystemType::PopupYesOrExtra; }
   Engine::Observable<std::optional<bool>> Set(PopupLabel title, std::string content, PopupLabel yes, PopupLabel extra);
 
  private:

@@ -8,7 +8,6 @@ class UIWaiting : public UISystem {
  public:
   FIELDS(UISystem, spinner)
 
-  ScreenId GetId() const override { return UISystemType::Waiting; }
   void Set(bool noSpinner);
 
  private:

@@ -22,6 +22,7 @@
 #include "server/room.h"
 #include "support/match.h"
 #include "support/two_players.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 using Packet::ContentsType;

@@ -13,6 +13,7 @@
 #include "game/data/model/model_manager.h"
 #include "game/world/world_manager.h"
 #include "support/match.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 

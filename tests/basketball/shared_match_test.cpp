@@ -13,6 +13,7 @@
 #include "net/connection_manager.h"
 #include "server/room.h"
 #include "support/match_person.h"
+#include "ui/ui_ids.h"
 
 using Game::WorldObjectBasketBall;
 

@@ -14,6 +14,7 @@
 #include "server/features/characters.h"
 #include "server/looks.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 using Tavi::UIUserType;

@@ -6,6 +6,7 @@
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 using Tavi::UIUserType;
 
@@ -56,12 +57,16 @@ TEST(ContentsGates, TellWhatIsPlayedWhileOneWalksOn) {
     player.Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(place);
   };
   auto before = player.Position();
-  for (auto [gate, name] : {std::pair("Gate_Racing", "Race track"), std::pair("Gate_Basketball", "Basketball court")}) {
+  struct {
+    const char *gate, *name;
+    bool hasRanking;
+  } gates[] = {{"Gate_Racing", "Race track", false}, {"Gate_Basketball", "Basketball court", true}};
+  for (auto [gate, name, hasRanking] : gates) {
     stand(game.See(gate).Position());
     ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::ContentsEnterPopup); }, 5));
     game.Frames(3);
     EXPECT_EQ(game.Read("m_textContentsEnter"), name);
-    EXPECT_EQ(game.Read("m_textRanking"), "None yet");
+    EXPECT_EQ(game.Sees("m_textRanking"), hasRanking);
     auto start = player.Position();
     game.HoldKey('w');
     game.Pass(0.3);

@@ -9,6 +9,7 @@
 #include "game/world/world_manager.h"
 #include "game/world/world_object.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 using Tavi::UIUserType;

@@ -13,6 +13,7 @@
 #include "game/data/model/model_manager.h"
 #include "game/screens/panel_render_target_camera.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 using Engine::Vector2;
 using Game::PanelRenderTargetCamera;

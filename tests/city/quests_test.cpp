@@ -9,6 +9,7 @@
 #include "server/accounts.h"
 #include "server/purse.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 using Packet::ServerTypeEnum;

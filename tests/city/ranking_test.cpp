@@ -13,6 +13,7 @@
 #include "game/world/world_manager.h"
 #include "server/accounts.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 
@@ -69,9 +70,11 @@ TEST_F(RankingTest, WhoComesBackFromAMatchReadsTheNewPlaceAtTheGate) {
     game.Pass(0.5);
   };
   WorldManager::Instance().SetLastPlayerPoint(game.See("Gate_Basketball").Position(), 90);
-  go(ZundTowerServer, -1, Tavi::UIUserType::ZundTowerMain);
   game.server.Do([&] { Server::AddRankingScore(game.server, *game.server.Users().Find(1001), 330); });
-  go(WorldServer, 0, Tavi::UIUserType::CityMain);
+  for (int time = 0; time < 2; ++time) {
+    go(ZundTowerServer, -1, Tavi::UIUserType::ZundTowerMain);
+    go(WorldServer, 0, Tavi::UIUserType::CityMain);
+  }
   auto& mine = RankingOf(Packet::RankingContentsType::Baskeball)->MyRanking();
   ASSERT_TRUE(mine);
   EXPECT_EQ(mine->Ranking, 2);

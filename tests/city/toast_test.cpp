@@ -3,6 +3,7 @@
 #include "engine/canvas/canvas.h"
 #include "game/screens/ui_manager_extension.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 using Game::UIManagerExtension;

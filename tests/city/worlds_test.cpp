@@ -17,6 +17,7 @@
 #include "net/schema/packet.h"
 #include "server/room.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 using Engine::Vector3;
 using Game::WorldManager;

@@ -19,6 +19,7 @@
 #include "net/schema/packet.h"
 #include "server/room.h"
 #include "support/two_players.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 using Engine::Vector2;

@@ -218,9 +218,9 @@ TEST_F(Picture, AMaskSaysWhatTakesTheColour) {
 TEST_F(Picture, SkinIsDarkerInItsShadowColour) {
   AddCamera(Color::Black());
   auto ball = Mesh::Sphere(4);
-  auto seen = [&](const Color& shadow) {
+  auto seen = [&](const Color& shadow, const Color& lit = {0.8f, 0.8f, 0.8f}) {
     Material skin(White);
-    skin.SetColor(IdOf("BodyColorMax"), {0.8f, 0.8f, 0.8f});
+    skin.SetColor(IdOf("BodyColorMax"), lit);
     skin.SetColor(IdOf("BodyColorMin"), shadow);
     frame.meshes = {{ball.get(), &skin, Matrix4::At({})}};
     frame.sun.direction = {-1, 0, 0};
@@ -230,8 +230,10 @@ TEST_F(Picture, SkinIsDarkerInItsShadowColour) {
   auto [sunny, shaded] = seen({0.8f, 0.8f, 0.8f});
   auto [sunnyRed, shadedRed] = seen({0.8f, 0, 0});
   EXPECT_NEAR(sunnyRed.g, sunny.g, 0.03f);
-  EXPECT_LT(shadedRed.g, shaded.g * 0.8f);
+  EXPECT_LT(shadedRed.g, shaded.g * 0.95f);
   EXPECT_GE(shadedRed.r, shaded.r);
+  auto shadedFair = seen({0.87f, 0.3f, 0.41f}, {0.96f, 0.83f, 0.72f}).second;
+  EXPECT_GT(shadedFair.g - shadedFair.b, 0.08f) << "no pink faces";
 }
 
 TEST_F(Picture, MasksCutWhatLiesInThem) {
@@ -328,6 +330,23 @@ TEST_F(Picture, ACrowdIsDrawnInOneGo) {
   EXPECT_EQ(apart.calls, 20);
   EXPECT_EQ(together.calls, 1);
   EXPECT_NEAR(coarse, fine, 0.2f * fine) << "it looks the same";
+}
+
+TEST_F(Picture, TheSkyIsTheSameFromEverywhere) {
+  auto& camera = AddCamera(Blue);
+  camera.background = Background::Sky;
+  camera.projection = Matrix4::Perspective(50, 1.25f, 0.1f, 2000);
+  auto seen = [&](const Vector3& from, float yaw) {
+    camera.view = Matrix4::View(from, Quaternion::FromEuler(7, yaw, 0));
+    Draw();
+    return At(50, 70);
+  };
+  frame.sun.color = Color::Black();
+  auto sky = seen({}, 0);
+  for (float yaw = 0; yaw < 360; yaw += 1) {
+    auto far = seen({1512.3f, 3.2f, 827.7f}, yaw);
+    EXPECT_NEAR(far.r, sky.r, 0.02f) << yaw;
+  }
 }
 
 TEST_F(Picture, FacesAreSeenFromWhereverTheyLook) {

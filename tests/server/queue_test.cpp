@@ -95,3 +95,21 @@ TEST_F(QueueTest, NobodyWaitsForWhoHasGivenUpOrLostTheLine) {
     EXPECT_TRUE(ann->Hear<Packet::MatchingRequestServer>()) << "all are there";
   });
 }
+
+TEST_F(QueueTest, KeepsAPlaceForADayForWhoFallsAsleepOnTheWay) {
+  server.Do([&] {
+    auto arrivesAfter = [&](double seconds) {
+      auto ann = Client::Enter(server, "ann");
+      ann->Do(Wish(1));
+      server.Time().Advance(seconds);
+      begun.clear();
+      auto door = ann->Hear<Packet::MatchingRequestServer>();
+      bool isSentHome = ann->Follow(server, *door->ConnectInfo())->Hear<Packet::ServerMoveServerNotify>() != nullptr;
+      EXPECT_NE(isSentHome, begun.size() == 1);
+      return !isSentHome;
+    };
+    constexpr double hour = 3600;
+    EXPECT_TRUE(arrivesAfter(8 * hour));
+    EXPECT_FALSE(arrivesAfter(25 * hour));
+  });
+}

@@ -6,6 +6,7 @@
 #include "game/data/model/model_manager.h"
 #include "game/shop/bag/ui_character_inventory.h"
 #include "shop/customer.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 using Type = CharacterAction::Type;
@@ -49,6 +50,11 @@ TEST_F(Bag, AVehicleIsRiddenAndPutAway) {
 
 TEST_F(Bag, FavouritesHaveATabAndItemsAnOrder) {
   auto first = [&] { return game.Read("m_nameText"); };
+  game.Tap("view 0");
+  game.Frames(5);
+  EXPECT_EQ(game.Read("bag empty"), "Tap the heart of a thing to find it here.");
+  game.Tap("view 1");
+  game.Frames(5);
   game.Tap("m_sortDirectionToggle");
   EXPECT_TRUE(game.WaitUntil([&] { return first() == "Skateboard"; }, 1)) << first();
   game.Tap("m_favoritesToggle");
@@ -69,6 +75,11 @@ TEST_F(Bag, MoreRoomIsBought) {
   game.Frames(3);
   game.Tap("m_closeButton");
   EXPECT_FALSE(game.Sees("more room")) << "later, perhaps";
+  game.Tap("expand");
+  game.Frames(3);
+  game.PressBackKey();
+  game.Frames(3);
+  EXPECT_FALSE(game.Sees("more room")) << "the back key closes what lies on top";
   auto& items = ModelManager::Instance().Items();
   auto money = [&] {
     return std::pair(items.GetCount(TypeDesign::ItemMainType::Gold), items.GetCount(TypeDesign::ItemMainType::Gem));

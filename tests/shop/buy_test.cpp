@@ -3,6 +3,7 @@
 
 #include "game/shop/button_buy.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 using namespace Game;

@@ -12,9 +12,9 @@
 #include "game/shop/craft/craft_requests.h"
 #include "game/shop/craft/ui_crafting.h"
 #include "game/shop/tower/shop_requests.h"
-#include "game/world/world_manager.h"
 #include "shop/customer.h"
 #include "support/damaged_content.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 
@@ -30,10 +30,7 @@ class Crafts : public testing::Test {
   static ModelManager& Models() { return ModelManager::Instance(); }
   static int Count(int item) { return Models().Items().GetCount(item); }
   void OpenStation(const std::string& bench = "workbench") {
-    auto& place = game.On(bench).See("way to the workbench");
-    game.See("Player").SetPosition(place.Position() + place.Forward() * 1.5f);
-    game.Pass(3);  // until the camera has followed
-    game.Tap("icon");
+    Use(game, game.On(bench).See("way to the workbench"), 1.5f);
     ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("recipe detail"); }, 2));
     game.Frames(5);
   }
@@ -176,8 +173,7 @@ TEST_F(Crafts, AwayFromAStationOneOnlyLooks) {
 }
 
 TEST_F(Crafts, TheTowerHasBetterWorkbenches) {
-  WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::ZundTowerServer, 0);
-  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::ZundTowerMain); }));
+  EnterTower(game);
   OpenStation("workbench 3");
   EXPECT_EQ(game.Read("m_taxText"), "5% workshop fee");
   EXPECT_EQ(game.On("m_commissionGold").Read("text"), "21") << "20 for cloth, and the fee";

@@ -3,7 +3,6 @@
 // day. Two of them on one floor see the same furniture.
 #include <gtest/gtest.h>
 
-#include <map>
 #include <set>
 
 #include "engine/canvas/selectable.h"
@@ -15,9 +14,7 @@
 #include "game/character/character_movement_base.h"
 #include "game/character/character_object_default.h"
 #include "game/character/interactable_object_base.h"
-#include "game/data/model/contents_models.h"
 #include "game/data/model/furniture_storage_model.h"
-#include "game/data/model/item_model.h"
 #include "game/data/model/land_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
@@ -26,53 +23,14 @@
 #include "game/housing/rooms/room_world.h"
 #include "game/world/world_manager.h"
 #include "server/features/homes.h"
-#include "server/looks.h"
 #include "server/room.h"
+#include "shop/belongings.h"
 #include "shop/customer.h"
 #include "support/two_players.h"
 
 using namespace Game;
 
 namespace {
-
-struct Belongings {
-  std::map<int, int> owned;
-  std::set<int> worn;                // clothes and looks
-  std::set<std::int64_t> furniture;  // that stands in no room
-  bool operator==(const Belongings&) const = default;
-};
-
-Belongings OnServer(PlayedGame& game) {
-  Belongings found;
-  game.server.Do([&, user = AccountManager::Instance().UserIdx] {
-    auto& account = *game.server.Users().Find(user);
-    auto& purse = account.Of<Server::Purse>();
-    for (auto& [item, count] : purse.Counts())
-      if (count) found.owned[item] = count;
-    for (auto type : {TypeDesign::ItemMainType::Costume, TypeDesign::ItemMainType::Vehicle})
-      for (auto& thing : purse.Things(type)) ++found.owned[thing.id];
-    for (auto type : {TypeDesign::ItemMainType::Furniture, TypeDesign::ItemMainType::WallAndFloor})
-      for (auto& thing : purse.Things(type)) found.furniture.insert(thing.serial);
-    for (auto serial : account.Of<Server::PlacedFurniture>().serials) found.furniture.erase(serial);
-    for (int costume : Server::ClothesOf(account, {})) found.worn.insert(costume);
-    for (auto& look : account.Of<Server::Looks>().Worn()) found.worn.insert(look.AppearanceIndex());
-  });
-  return found;
-}
-
-Belongings OnPhone() {
-  Belongings found;
-  auto& models = ModelManager::Instance();
-  auto& user = models.GetUserModel();
-  for (auto& item : models.GetInventoryItems())
-    if (item->Count) found.owned[item->Design->Id] = item->Count;
-  for (auto& [serial, costume] : models.Costumes().Get()) ++found.owned[costume->Design->Id];
-  for (auto& piece : models.Furniture().Get()) found.furniture.insert(piece->Serial);
-  for (auto& costume : user.ContentsStorageModel->Get()->CostumeEquipModel.Get())
-    found.worn.insert(costume->Design->Id);
-  for (auto& look : user.AppearanceEquipModel.Get()) found.worn.insert(look->Design->Id);
-  return found;
-}
 
 template <class T>
 T* AnyOf(const std::vector<T*>& all, Engine::Random& random) {
@@ -115,6 +73,7 @@ class Thumb {
     int chance = random.Range(0, 40);
     auto anywhere = [&] { return Engine::Vector2(random.Range(100.f, 1200.f), random.Range(100.f, 600.f)); };
     game.app.MakeCurrent();
+    if (game.Sees("UIOption")) return game.PressBackKey();  // to sign out isn't a fault
     if (chance == 0) {
       game.server.Do([&] { game.server.World().DropConnections(); });
     } else if (chance == 1) {
@@ -135,9 +94,15 @@ class Thumb {
  private:
   void Tap(PlayedGame& game, const Engine::SceneObject& control) {
     done = control.Name();
-    auto point = control.Rect()->WorldRect().Center();
-    game.TapAt(point);
-    if (random.Range(0, 4) == 0) game.TapAt(point);  // in a hurry
+    std::vector points{control.Rect()->WorldRect().Center()};
+    if (random.Range(0, 4) == 0)  // a second finger, on something else
+      points.push_back(AnyOf(WhatCanBeTapped(), random)->Rect()->WorldRect().Center());
+    for (auto kind : {Engine::WindowEventKind::TouchDown, Engine::WindowEventKind::TouchUp}) {
+      for (std::size_t finger = 0; finger < points.size(); ++finger)
+        Engine::Played::Touch(kind, points[finger], int(finger));
+      game.Frame();
+    }
+    if (random.Range(0, 4) == 0) game.TapAt(points[0]);  // in a hurry
   }
 
   Engine::Random random{1};

@@ -20,10 +20,10 @@
 #include "game/shop/tower/shop_requests.h"
 #include "game/shop/tower/ui_zund_tower_beauty_shop.h"
 #include "game/shop/tower/world_object_zund_tower.h"
-#include "game/world/world_manager.h"
 #include "net/connection_manager.h"
 #include "net/tcp_client.h"
 #include "shop/customer.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 using namespace Game;
@@ -35,21 +35,9 @@ class Tower : public testing::Test {
  protected:
   Tower() {
     game.EnterCity();
-    EnterTower();
+    EnterTower(game);
   }
 
-  void EnterTower() {
-    WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::ZundTowerServer, -1);
-    EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::ZundTowerMain); }));
-    game.Pass(1);
-  }
-  // So far in front of it.
-  void Use(const Engine::SceneObject& thing, float away = 1.1f) {
-    game.See("Player").SetPosition(thing.Position() + thing.Forward() * away);
-    game.Pass(3);  // until the camera has followed
-    game.Tap("icon");
-    game.Pass(0.5);
-  }
   // The line is down for a moment. That closes nothing.
   void BuyAtTheSecondTry() {
     auto popup = game.On("UIBuyConfirm");
@@ -90,7 +78,7 @@ TEST_F(Tower, AnOutfitIsTriedOnThinnedOutAndPaid) {
   constexpr int cap = 300001, shirt = 303026, shorts = 304018, ownShoes = 307016, newShoes = 307017;
   auto before = Worn();
   int gold = Gold();
-  Use(game.On("sports").See("mannequin"));
+  Use(game, game.On("sports").See("mannequin"));
   EXPECT_EQ(game.On("buttonBasket").Read("text"), "1,520") << "the cap is owned";
   EXPECT_EQ(Worn(), before) << "only tried on";
   game.Tap("buttonBasket");
@@ -111,7 +99,7 @@ TEST_F(Tower, AnOutfitIsTriedOnThinnedOutAndPaid) {
 TEST_F(Tower, WhatIsTriedOnAndTakenOffCostsNobodyTheirShirt) {
   constexpr int jersey = 303026;
   auto before = Worn();
-  Use(game.On("sports").See("kiosk"));
+  Use(game, game.On("sports").See("kiosk"));
   auto shop = game.On("UIZundTowerKiosk");
   for (int time = 0; time < 2; ++time) {
     shop.Tap(std::to_string(jersey));
@@ -134,7 +122,7 @@ TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   auto& user = ModelManager::Instance().GetUserModel();
   auto hair = [&] { return user.AppearanceEquipModel.Get(TypeDesign::AppearanceType::Hair); };
   int usual = hair()->Design->Id;
-  Use(game.On("beauty shop").See("way to the seat"), 0.8f);
+  Use(game, game.On("beauty shop").See("way to the seat"), 0.8f);
   game.Pass(1);
   game.Tap("buttonYes");
   game.Pass(1);
@@ -217,7 +205,7 @@ TEST_F(Tower, ExplainsItselfToWhoComesInForTheFirstTime) {
 TEST_F(Tower, AVehicleIsBoughtOnce) {
   constexpr int longboard = 2, skateboard = 1, skateboardRecipe = 4;
   int gold = Gold();
-  Use(game.See("vehicle shop"), 1.6f);
+  Use(game, game.See("vehicle shop"), 1.6f);
   auto shop = game.On("UIZundTowerVehicleShop");
   auto canBuy = [&](int vehicle) {
     shop.Tap(std::to_string(vehicle));
@@ -284,7 +272,7 @@ TEST_F(Tower, WhoIsRefusedComesBackToTheRightMoney) {
   game.server.Do([&, user = AccountManager::Instance().UserIdx] {
     game.server.Users().Find(user)->Of<Server::Purse>().Pay({{TypeDesign::ItemMainType::Gold, 0, 4990}});
   });
-  Use(game.On("sports").See("mannequin"));
+  Use(game, game.On("sports").See("mannequin"));
   game.Tap("buttonBasket");
   game.Pass(0.5);
   Engine::Log::SetEnabled(false);

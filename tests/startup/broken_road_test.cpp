@@ -13,6 +13,7 @@
 #include "server/room.h"
 #include "support/damaged_content.h"
 #include "support/match.h"
+#include "ui/ui_ids.h"
 
 using Tavi::UIUserType;
 

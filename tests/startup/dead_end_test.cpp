@@ -10,6 +10,7 @@
 #include "server/http_server.h"
 #include "server/room.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 using Packet::PacketCode;
 

@@ -15,6 +15,7 @@
 #include "server/looks.h"
 #include "server/room.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 using Tavi::UIUserType;

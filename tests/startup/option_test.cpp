@@ -4,6 +4,7 @@
 #include "game/startup/account_manager.h"
 #include "game/startup/save_data_config.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 using Tavi::UIUserType;

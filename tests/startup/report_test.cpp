@@ -9,6 +9,7 @@
 #include "net/connection_manager.h"
 #include "server/room.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 using Engine::Observable;

@@ -6,6 +6,7 @@
 #include "game/startup/apple_login_manager.h"
 #include "game/startup/backend_service.h"
 #include "support/game.h"
+#include "ui/ui_ids.h"
 
 using namespace Game;
 using Engine::Observable;

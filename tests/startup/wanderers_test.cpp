@@ -11,6 +11,7 @@
 #include "net/connection_manager.h"
 #include "server/room.h"
 #include "support/two_players.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 using Tavi::ConnectionManager;

@@ -15,6 +15,7 @@
 #include "server/features/quests.h"
 #include "server/http_server.h"
 #include "ui/register.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 static std::filesystem::path NewFolder() {

@@ -14,6 +14,7 @@
 #include "ui/loading.h"
 #include "ui/register.h"
 #include "ui/ui.h"
+#include "ui/ui_ids.h"
 
 using namespace Tavi;
 

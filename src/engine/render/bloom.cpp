@@ -30,7 +30,7 @@ void Bloom::AddTo(const DrawTarget& picture, float night) {
   glBindSampler(0, 0);
   glBindVertexArray(noVertices);
   float x = 1 / float(width), y = 1 / float(height);
-  Blur(picture, *small, x, 0, Lerp(0.86f, 0.55f, night));
+  Blur(picture, *small, x, 0, Lerp(0.86f, 0.68f, night));
   Blur(*small, *other, 0, y, 0);
   Blur(*other, *small, 2 * x, 0, 0);
   Blur(*small, *other, 0, 2 * y, 0);

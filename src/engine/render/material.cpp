@@ -24,10 +24,16 @@ float FlashAt(double since) {
   return since < 0 || since > Length ? 0 : 0.7f * float(1 - since / Length);
 }
 
-// A good part of the shadow's colour is enough: that of most hair is black.
-Color ShadeOf(const Color& lit, const Color& shadow) {
-  constexpr float Share = 0.35f;
-  return {(shadow.r - lit.r) * Share, (shadow.g - lit.g) * Share, (shadow.b - lit.b) * Share, 0};
+// How much of the shadow's colour shows in the shade: that of skin is a deep pink, that of most hair black.
+struct Shaded {
+  std::uint32_t lit, shadow;
+  float share;
+};
+constexpr Shaded Skin{IdOf("BodyColorMax"), IdOf("BodyColorMin"), 0.12f};
+constexpr Shaded Hair{IdOf("HairColorMax"), IdOf("HairColorMin"), 0.35f};
+
+Color ShadeOf(const Color& lit, const Color& shadow, float share) {
+  return {(shadow.r - lit.r) * share, (shadow.g - lit.g) * share, (shadow.b - lit.b) * share, 0};
 }
 
 }  // namespace
@@ -56,11 +62,10 @@ Surface Material::Draw() const {
     if (auto& own = GetTexture(IdOf(picture + "Mask"))) surface.mask = own;
     surface.isHidden = !surface.texture;
   } else {
-    for (auto [lit, shadow] :
-         {std::pair(IdOf("BodyColorMax"), IdOf("BodyColorMin")), std::pair(IdOf("HairColorMax"), IdOf("HairColorMin"))})
+    for (auto [lit, shadow, share] : {Skin, Hair})
       if (colors.contains(lit)) {
         surface.color = GetColor(lit).WithAlpha(surface.color.a);
-        surface.shade = ShadeOf(surface.color, GetColor(shadow, surface.color));
+        surface.shade = ShadeOf(surface.color, GetColor(shadow, surface.color), share);
       }
   }
   float bright = GetFloat(IdOf("_Alpha_Bright"), 1);

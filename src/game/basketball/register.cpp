@@ -13,6 +13,7 @@
 #include "game/basketball/screens/panel_basketball_navigation.h"
 #include "game/basketball/screens/result_screen.h"
 #include "game/world/world_kinds.h"
+#include "ui/ui_ids.h"
 
 namespace Game {
 

@@ -11,7 +11,6 @@ class UIChattingGMNotice : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, title, textTitle, textMessage)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::ChattingGMNotice; }
   // An empty title isn't shown.
   void Set(const std::string& newTitle, const std::string& message);
   void OnUIHide() override { Hide(); }

@@ -7,7 +7,6 @@ namespace Game {
 class UICityMain : public Tavi::UIUser {
  public:
   FIELDS(UIUser)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::CityMain; }
 };
 
 }  // namespace Game

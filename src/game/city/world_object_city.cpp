@@ -12,6 +12,7 @@
 #include "game/screens/ui_manager_extension.h"
 #include "game/world/world_manager.h"
 #include "net/connection_manager.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

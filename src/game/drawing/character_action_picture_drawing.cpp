@@ -8,6 +8,7 @@
 #include "game/data/model/user_model.h"
 #include "game/drawing/drawing_canvas.h"
 #include "game/drawing/screens/ui_drawing.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

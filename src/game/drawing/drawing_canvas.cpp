@@ -7,6 +7,7 @@
 #include "game/drawing/picture_requests.h"
 #include "game/drawing/screens/ui_drawing.h"
 #include "game/startup/account_manager.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

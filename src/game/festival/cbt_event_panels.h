@@ -36,7 +36,6 @@ class UIPopupCodeEvent : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_skipButton, m_confirmButton, m_inputFeld)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::PopupCodeEvent; }
   // The code, or nothing, each time the player answers.
   Engine::Observable<std::string> Set();
 

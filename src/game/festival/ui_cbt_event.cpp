@@ -12,6 +12,7 @@
 #include "game/quest/navigation_manager.h"
 #include "game/world/world_manager.h"
 #include "rules/design/client_config.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -100,6 +101,7 @@ void UICBTEvent::UpdateTimeString() {
   auto reset = ToStringFormatTimeHMS(event.dailyRewardLimitResetTimer.RemainingSecClamp());
   auto& texts = Tavi::LocalizationManager::Instance();
   m_leftTime->SetText(texts.GetStringFormat("ui_cbt_event2_popup_connect_reward", next));
+  m_leftTime->Object().SetActive(earns);
   m_dailyLimitResetText->SetText(texts.GetStringFormat("ui_cbt_event2_popup_daily_limit_caution", reset));
 }
 

@@ -15,7 +15,6 @@ class UICBTEvent : public Tavi::UIUser {
          m_playTimePointText, m_leftTime, m_dailyLimitResetText, m_rewardHavePanel, m_remainReceivePointPanel,
          m_naviButton, m_claimButton)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::CBTEvent; }
   // From now on its times run.
   void Set();
   void UpdateTimeString();

@@ -25,7 +25,6 @@ class MatchNotice : public Tavi::UIUser {
 class UIMatchingWaitingReenter : public MatchNotice {
  public:
   FIELDS(MatchNotice)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::MatchingWaitingReenter; }
   std::string Key() const override { return "ui_match_reenter"; }
 };
 
@@ -36,7 +35,6 @@ class UILoadingBasketBall : public Tavi::UIUser,
                             public Tavi::ISingleton {
  public:
   FIELDS(UIUser, m_panelProgress)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::LoadingBasketBall; }
   void Init() override;
   void AddRate(float value) override { SetRate(currentValue + value); }
   void SetRate(float value) override;

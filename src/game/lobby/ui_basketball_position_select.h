@@ -25,7 +25,6 @@ class BasketBallStatElement : public Engine::Component {
 class UIBasketBallPositionSelect : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelCharacterPreview, buttonBack)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallPositionSelect; }
   void Set(int position);
   void OnStart() override;
 

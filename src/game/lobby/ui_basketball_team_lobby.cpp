@@ -17,6 +17,7 @@
 #include "game/lobby/ui_matching_character_view.h"
 #include "game/screens/ui_manager_extension.h"
 #include "rules/design/design_table.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -65,7 +65,6 @@ class UIBasketBallTeamLobby : public Tavi::UIUser,
  public:
   FIELDS(UIUser, panelPreviews, buttonPlay, buttonReady, buttonCancel, buttonCharacterView, buttonBack, textMatchName,
          buttonTeamPosition, panelMatchingWaiting)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallTeamLobby; }
   // Each time it is opened.
   void Set();
   void OnStart() override;

@@ -10,6 +10,7 @@
 #include "game/screens/ui_manager_extension.h"
 #include "net/connection_manager.h"
 #include "rules/design/design_table.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -56,7 +57,8 @@ void UIContentsEnterPopup::Set(ContentsType contentsType) {
       Engine::Format("{0}/UI/ContentsImage/contents_{1}.png", Tavi::Config::Catalog::RemotePath, number));
   auto ranked = ContentsRankingInfoStorageModel::ContensTypeToRankingType(contentsType);
   auto* ranking = ranked ? RankingOf(*ranked) : nullptr;
-  if (!ranking) return ShowRanking(nullptr);
+  panelRanking->SetActive(ranking);
+  if (!ranking) return;
   disposable = ranking->ChangedMyRanking.Observe().Subscribe([=, this] {
     auto& mine = ranking->MyRanking();
     ShowRanking(mine ? &*mine : nullptr);

@@ -15,9 +15,9 @@ struct ContentsRankingUserInfoModel;
 // What is played behind a gate of the city, and how good the player is at it. They walk on meanwhile.
 class UIContentsEnterPopup : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi::IUIHideHandler {
  public:
-  FIELDS(UIUser, m_buttonEnter, m_inputAction, m_textContentsEnter, m_textRanking, m_textRankingScore, imageContents)
+  FIELDS(UIUser, m_buttonEnter, m_inputAction, m_textContentsEnter, m_textRanking, m_textRankingScore, imageContents,
+         panelRanking)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::ContentsEnterPopup; }
   void Set(Packet::ContentsType contentsType);
   void OnStart() override;
   // Begins with the gate at which the player stands.
@@ -35,6 +35,7 @@ class UIContentsEnterPopup : public Tavi::UIUser, public Tavi::IUIShowHandler, p
   std::string m_inputAction = "Assets/Local/Input/Walk.json";
   Engine::Child<Engine::Text> m_textContentsEnter, m_textRanking, m_textRankingScore;
   Engine::Child<Tavi::ImageDynamic> imageContents;
+  Engine::Child<Engine::SceneObject> panelRanking;  // not everything that is played has one
   Engine::SerialSubscription disposable, asking;
 };
 

@@ -1,6 +1,7 @@
 #include "game/lobby/ui_matching_character_view.h"
 
 #include "engine/scene_object.h"
+#include "engine/text_format.h"
 #include "game/data/model/contents_models.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
@@ -27,6 +28,7 @@ void UIMatchingCharacterView::OnStart() {
 
 void UIMatchingCharacterView::Set() {
   auto [contents, position] = ModelManager::Instance().GetUserModel().ContentsStorageModel->Current();
+  for (auto* room : rooms->Children()) room->SetActive(room->Name() == Engine::Format("room {0}", int(contents)));
   textMatchName->SetText(TypeDesign::GetContentsName(contents));
   textPosition->SetText(TypeDesign::GetContentsPositionName(contents, position));
   panelCharacterPreview->CreatePlayerPreview(CharacterObjectBase::TemplateType::Preview,

@@ -14,8 +14,7 @@ namespace Game {
 class UIMatchingCharacterView : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelCharacterPreview, textMatchName, textPosition, buttonBack, panelCharacterCostume,
-         tabPanelSelection, buttonResetStyle)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::MatchingCharacterView; }
+         tabPanelSelection, buttonResetStyle, rooms)
   void Set();
   void OnStart() override;
 
@@ -29,6 +28,7 @@ class UIMatchingCharacterView : public Tavi::UIUser {
   Engine::Child<Engine::Button> buttonBack, buttonResetStyle;
   Engine::Child<PanelCharacterCostume> panelCharacterCostume;
   Engine::Ref<Tavi::TabBar> tabPanelSelection;
+  Engine::Child<Engine::SceneObject> rooms;  // one for each game, by its number
 };
 
 }  // namespace Game

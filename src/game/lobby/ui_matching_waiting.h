@@ -9,7 +9,6 @@ namespace Game {
 class UIMatchingWaiting : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonCancel)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::MatchingWaiting; }
   void Set(TypeDesign::MatchingMode mode);
   void OnStart() override;
 
@@ -24,7 +23,6 @@ class UIMatchingWaiting : public Tavi::UIUser {
 class UIMatchingWaitingOtherPlayer : public Tavi::UIUser {
  public:
   FIELDS(UIUser)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::MatchingWaitingOtherPlayer; }
   void OnStart() override;
 };
 

@@ -7,6 +7,7 @@
 #include "game/lobby/ui_matching_character_view.h"
 #include "game/lobby/ui_matching_waiting.h"
 #include "game/screens/ui_manager_extension.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -12,7 +12,6 @@ class UITeamLobby : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, panelCharacterPreview, buttonPlay, buttonBack, buttonCharacterView, textMatchName,
          scrollViewTeamPosition, panelTeamPosition, panelMatchingMode)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::TeamLobby; }
   // From now on the player is who they are in that game, until the lobby closes.
   void Set(Packet::ContentsType contentsType);
   void OnStart() override;

@@ -6,6 +6,7 @@
 #include "game/quest/navigation_manager.h"
 #include "game/quest/quest_requests.h"
 #include "game/quest/ui_beginning_quest.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -9,7 +9,6 @@ class UIBeginningQuest : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelCompleteMission, panelReward, buttonReward)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BeginningQuest; }
   void Set();
 
  private:

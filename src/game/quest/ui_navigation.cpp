@@ -8,6 +8,7 @@
 #include "game/screens/ui_manager_extension.h"
 #include "game/world/world_object.h"
 #include "rules/design/client_config.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/canvas_helpers.h"
 

@@ -16,7 +16,6 @@ class UINavigation : public Tavi::UIUser {
  public:
   FIELDS(UIUser, centerWorldPosition, pixelPerMeter, transformMyPosition)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Navigation; }
   void OnStart() override;
   void OnUpdate() override;
 
@@ -37,7 +36,6 @@ class UINavigationPopup : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, textName, textDesc, image, button)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::NavigationPopup; }
   void Set(const DesignPtr<NavigationWaypointDesign>& design);
   void OnUIHide() override { image->Clear(); }
 

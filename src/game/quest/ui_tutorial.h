@@ -9,7 +9,6 @@ class UITutorial : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelDialogue, panelImageTutorial)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Tutorial; }
   void Set(const DesignPtr<TutorialDesign>& design);
   void OnStart() override;
 

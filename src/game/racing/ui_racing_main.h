@@ -14,7 +14,6 @@ class UIRacingMain : public Tavi::UIUser {
  public:
   FIELDS(UIUser, inputAction, textSpeed, textAcceleration, textSteer, textDrivingState, textNitro, textBoost,
          textRecord, panelNitro)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::RacingMain; }
   void Init(WorldObjectRacing& world, CharacterObjectBase& player);
   void OnStart() override;
   void OnUpdate() override;

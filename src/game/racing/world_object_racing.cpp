@@ -12,6 +12,7 @@
 #include "game/world/world_manager.h"
 #include "net/push_handlers.h"
 #include "net/schema/character.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

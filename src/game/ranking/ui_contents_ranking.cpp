@@ -1,6 +1,7 @@
 #include "game/ranking/ui_contents_ranking.h"
 
 #include "game/ranking/ranking_requests.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -10,7 +10,6 @@ class UIContentsRanking : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_scrollViewContentsList, m_scrollViewRanking, m_panelMyRanking)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::ContentsRanking; }
   void Set(Packet::RankingContentsType type);
   void Select(Packet::RankingContentsType type);
   void OnStart() override;

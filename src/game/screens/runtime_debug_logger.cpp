@@ -8,6 +8,7 @@
 #include "engine/timers.h"
 #include "game/screens/user_reporter.h"
 #include "ui/list/scroll_rect_custom.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

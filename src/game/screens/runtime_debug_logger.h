@@ -18,7 +18,6 @@ class RuntimeDebugLogger : public Tavi::UISystem, public Tavi::Analysis::IRuntim
  public:
   FIELDS(UISystem, m_pivot, m_itemPool, m_scrollRect, m_panelObject, m_closeButton, m_reportButton)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UISystemType::RuntimeDebugLogger; }
   // Shown within a second.
   void EnqueueLog(Engine::LogType type, const std::string& message) override;
   void Log(const std::string& message) { Add(message, {}); }

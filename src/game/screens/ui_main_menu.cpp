@@ -11,6 +11,7 @@
 #include "game/world/world_manager.h"
 #include "game/world/world_object.h"
 #include "rules/design/design_table.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

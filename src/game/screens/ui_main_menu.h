@@ -10,7 +10,6 @@ class UIMainMenu : public Tavi::UIUser {
   FIELDS(UIUser, buttonAppearance, buttonNavigation, buttonHouse, buttonCrafting, buttonLifeStyle, buttonOption,
          buttonLandManagement)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::MainMenu; }
   void OnStart() override;
 
  private:

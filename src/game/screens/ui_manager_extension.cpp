@@ -16,6 +16,7 @@
 #include "game/quest/ui_tutorial.h"
 #include "game/world/world_manager.h"
 #include "rules/design/client_config.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

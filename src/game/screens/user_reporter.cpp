@@ -6,6 +6,7 @@
 #include "engine/text_format.h"
 #include "engine/ticks.h"
 #include "rules/design/design_table.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

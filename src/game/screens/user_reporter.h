@@ -17,7 +17,6 @@ class UserReporter : public Tavi::UISystem, public Tavi::IUIShowHandler {
  public:
   FIELDS(UISystem, m_reportingScript, m_panelObject)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UISystemType::UserReporter; }
   // One question at a time; nothing in scenes without this screen.
   static void ShowPopup(const std::string& message, const std::string& callStack);
   void CreateUserReport(const std::string& message, const std::string& callStack);

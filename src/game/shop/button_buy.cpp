@@ -2,6 +2,7 @@
 
 #include "core/sound_triggers.h"
 #include "engine/scene_object.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -35,7 +35,6 @@ class ButtonBuy : public Engine::Component {
 class UIBuyConfirm : public Tavi::UIUser {
  public:
   FIELDS(UIUser, textDesc, buttonBuy)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BuyConfirm; }
 
   Engine::Observable<Engine::Unit> Set(const std::string& desc, const ButtonBuy::Prices& values);
   Engine::Observable<Engine::Unit> Set(const std::string& desc, const ItemWithCountDesign& value) {

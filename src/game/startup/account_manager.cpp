@@ -14,6 +14,7 @@
 #include "net/web_cache_manager.h"
 #include "net/web_client.h"
 #include "rules/design/type_design.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

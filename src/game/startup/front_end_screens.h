@@ -12,7 +12,6 @@ namespace Game {
 class UIPopupMaintenance : public Tavi::UIUser {
  public:
   FIELDS(UIUser, textTitle, textTime, textContent, buttonConfirm)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::PopupMaintenance; }
   void OnStart() override;
 
  private:
@@ -23,7 +22,6 @@ class UIPopupMaintenance : public Tavi::UIUser {
 class UIDownload : public Tavi::UIUser, public Tavi::IInitableUI {
  public:
   FIELDS(UIUser, panelProgress)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Download; }
   void Init() override { DisableAndroidBackButton(); }
   void SetProgress(float rate) { panelProgress->SetRate(rate); }
 
@@ -35,7 +33,6 @@ class UIDownload : public Tavi::UIUser, public Tavi::IInitableUI {
 class UILoading : public Tavi::UIUser, public Tavi::IInitableUI, public Tavi::IUILoading, public Tavi::ISingleton {
  public:
   FIELDS(UIUser)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Loading; }
   void Init() override { DisableAndroidBackButton(); }
   void AddRate(float) override {}
   void SetRate(float) override {}
@@ -45,7 +42,6 @@ class UILoading : public Tavi::UIUser, public Tavi::IInitableUI, public Tavi::IU
 class UIEmpty : public Tavi::UIUser, public Tavi::IInitableUI {
  public:
   FIELDS(UIUser)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Empty; }
   void Init() override { DisableAndroidBackButton(); }
 };
 

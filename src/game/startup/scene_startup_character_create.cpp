@@ -8,6 +8,7 @@
 #include "game/festival/cbt_event_requests.h"
 #include "game/world/world_manager.h"
 #include "rules/design/appearance_design.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -18,6 +18,7 @@
 #include "game/world/world_manager.h"
 #include "net/error_code.h"
 #include "rules/design/design_table.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -8,7 +8,6 @@ namespace Game {
 class UIOption : public Tavi::UIUser {
  public:
   FIELDS(UIUser, textVersion)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Option; }
   std::string GetVersionText() const { return ""; }
   void OnStart() override {
     UI::OnStart();

@@ -11,7 +11,6 @@ class UIPopupTerms : public Tavi::UIUser, public Tavi::IInitableUI {
   FIELDS(UIUser, toggleService, toggleTerms, toggleMarketing, toggleNightPush, buttonAgreeAll, buttonOK, buttonService,
          buttonPrivacy, panelService, panelPrivacy)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::PopupTerms; }
   void Init() override;
   void OnStart() override;
   // Each click first closes the popup.

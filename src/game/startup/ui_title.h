@@ -12,7 +12,6 @@ class UITitle : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelLoginSelect, imageLoading, buttonStart, textBuild)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Title; }
   void SetActiveImageLoading(bool active) { imageLoading->SetActive(active); }
   void ShowStart();
   auto ShowLoginSelect() { return panelLoginSelect->Show(); }

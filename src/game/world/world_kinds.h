@@ -7,6 +7,7 @@
 #include "engine/observable.h"
 #include "net/schema/types.h"
 #include "ui/screen_id.h"
+#include "ui/ui_ids.h"
 
 namespace Game {
 

@@ -12,6 +12,7 @@
 #include "game/world/gates.h"
 #include "game/world/presence.h"
 #include "game/world/world_manager.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -47,7 +47,6 @@ class PanelBasketBallEntryTeam : public Engine::Component {
 class UIBasketBallEntry : public MatchEffect {
  public:
   FIELDS(MatchEffect, panelHome, panelAway)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallEntry; }
   // The teams of the current match.
   void Set();
   void OnCreate() override;
@@ -60,7 +59,6 @@ class UIBasketBallEntry : public MatchEffect {
 class UIBasketBallEffectGameStart : public MatchEffect, public Tavi::IUIShowHandler {
  public:
   FIELDS(MatchEffect, panelCount, textCount)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallEffectGameStart; }
   void OnUIShow() override;
 
  private:
@@ -76,7 +74,6 @@ class UIBasketBallEffectGameStart : public MatchEffect, public Tavi::IUIShowHand
 class UIBasketBallEffectAttackDefenseChange : public MatchEffect {
  public:
   FIELDS(MatchEffect, panelAttack, panelDefense)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallEffectAttackDefenseChange; }
   // The match learns who attacks only after it has shown this.
   void OnUpdate() override;
 
@@ -87,7 +84,6 @@ class UIBasketBallEffectAttackDefenseChange : public MatchEffect {
 class UIBasketBallEffectGoalIn : public MatchEffect {
  public:
   FIELDS(MatchEffect, effects)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallEffectGoalIn; }
   void Set(BasketBallGoalEffect goalEffect);
 
  private:
@@ -102,13 +98,11 @@ class UIBasketBallEffectGoalIn : public MatchEffect {
 class UIBasketBallEffectAttackTimeOver : public MatchEffect {
  public:
   FIELDS(MatchEffect)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallEffectAttackTimeOver; }
 };
 
 class UIBasketBallEffectTimeOver : public MatchEffect {
  public:
   FIELDS(MatchEffect)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallEffectTimeOver; }
 };
 
 // ---------- the end ----------
@@ -117,7 +111,6 @@ class UIBasketBallEffectTimeOver : public MatchEffect {
 class UIBasketBallEffectGameOver : public MatchEffect, public Engine::ClipEventHandler {
  public:
   FIELDS(MatchEffect, panelVictory, panelLose, motion)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallEffectGameOver; }
   void Set(bool victory);
   void SFXVictoryFromAnimation();
   void OnStart() override;
@@ -133,7 +126,6 @@ class UIBasketBallEffectGameOver : public MatchEffect, public Engine::ClipEventH
 class UIBasketBallEffectGameOverBuzzerBeater : public UIBasketBallEffectGameOver {
  public:
   FIELDS(UIBasketBallEffectGameOver, textName)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallEffectGameOverBuzzerBeater; }
   void Set(bool victory, const std::string& shooterName);
 
  private:

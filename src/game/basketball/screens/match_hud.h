@@ -40,7 +40,6 @@ class UIBasketBallMain : public Tavi::UIUser {
          buttonCatchLooseBallDiving, buttonPenetration, buttonPostup, buttonScreen, buttonBoxout,
          panelPassRequestCooltime, textPassRequestCooltime, panelPenetrationCooltime, textPenetrationCooltime,
          panelScreenCooltime, textScreenCooltime, panelEffectBallOut, panelControls, panelBasketBallNavigation)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallMain; }
   // Once a match.
   void Init(WorldObjectBasketBall& newWorld, BasketBallCharacterStateMachine& newPlayer);
   void OnStart() override;
@@ -111,7 +110,7 @@ class BasketBallPersonalRecordElementUI : public Tavi::RecycledScrollViewElement
 
  private:
   void Set(const Tavi::ElementPtr& newElement) override;
-  void Reload(const Tavi::ElementPtr&, const Tavi::ElementPtr& newElement) override { Set(newElement); }
+  void Reload(const Tavi::ElementPtr& newElement, const Tavi::ElementPtr&) override { Set(newElement); }
 
   Engine::Ref<Engine::SceneObject> panelDefault, panelLatest;
   Engine::Child<Engine::Text> textTypeDefault, textCountDefault, textTypeLatest, textCountLatest;

@@ -57,7 +57,6 @@ class UIBasketBallEnd : public Tavi::UIUser {
   FIELDS(UIUser, textScoreHome, textScoreAway, panelHomeVictory, panelHomeLose, panelAwayVictory, panelAwayLose,
          buttonExit, m_imageVictory, m_imageLose, scrollBasketBallResults, textRankingScore, textRewardScore,
          ImageScoreUp, ImageScoreDown, m_eventNotification)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BasketBallEnd; }
   // Testers look at it without a packet.
   void Set(const std::shared_ptr<const Packet::BasketballEndServerNotify>& packet, bool test);
   void OnStart() override;

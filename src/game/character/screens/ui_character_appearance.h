@@ -11,7 +11,6 @@ class UICharacterAppearance : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonBack, tabPanelSelect, panelCharacterPreview, panelCharacterAppearance, panelCharacterCostume)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::CharacterAppearance; }
   // Each time it is opened.
   void Set();
   void OnStart() override;

@@ -12,6 +12,7 @@
 #include "net/packet_lists.h"
 #include "net/schema/character.h"
 #include "rules/design/design_table.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -17,7 +17,6 @@ class UICharacterCreate : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_panelCharacterPreview, m_buttonConfirm, m_buttonRandom)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::CharacterCreate; }
   void OnStart() override;
 
  private:

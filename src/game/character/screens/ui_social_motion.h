@@ -43,7 +43,6 @@ class UISocialMotion : public Tavi::UIUser {
  public:
   FIELDS(UIUser, rootScrollView, inputAction)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::SocialMotion; }
   void OnStart() override;
 
  private:

@@ -14,7 +14,6 @@ class UIUserNameInput : public Tavi::UIUser {
  public:
   FIELDS(UIUser, inputField, buttonConfirm)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::UserNameInput; }
   // Each name that the player confirms and that may be used. The screen stays: somebody else may have it already.
   Engine::Observable<std::string> Set();
   // Korean, Japanese, Chinese and plain Latin letters and signs.

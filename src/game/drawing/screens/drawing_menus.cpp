@@ -10,6 +10,7 @@
 #include "game/world/presence.h"
 #include "net/web_client.h"
 #include "rules/design/design_table.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

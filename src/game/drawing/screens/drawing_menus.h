@@ -13,7 +13,6 @@ namespace Game {
 class UILifeStyle : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonDrawing)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::LifeStyle; }
   void OnStart() override;
 
  private:
@@ -24,7 +23,6 @@ class UILifeStyle : public Tavi::UIUser {
 class UIDrawingMenu : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonNew, buttonOpen)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::DrawingMenu; }
   void OnStart() override;
 
  private:
@@ -53,7 +51,6 @@ class PictureSlot : public Engine::Component {
 class UISubGallery : public Tavi::UIUser, public Tavi::IUIShowHandler {
  public:
   FIELDS(UIUser, m_coverBlock)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::SubGallery; }
   void OnStart() override;
   void OnUIShow() override;
 

@@ -44,18 +44,11 @@ bool FurnitureDragObject::CanBePlacedOnOthersTop(const FurnitureObject& other) c
 // Counted anew each frame, since obstacles also come and go by themselves.
 void FurnitureDragObject::OnLateUpdate() { SetCollisionCount(held ? CountObstacles() : 0); }
 
-// Behind a wall it touches nothing, and nobody could tap it again.
-static bool IsOutside(const FurnitureObject& piece, const Vector3& middle) {
-  if (piece.Design().InstallType != TypeDesign::FurnitureInstallType::Floor) return false;
-  return !Physics::World().Raycast({middle, -Vector3::Up()}, Engine::Unlimited,
-                                   {.layers = 1u << Layer::BuildingFloor()});
-}
-
 int FurnitureDragObject::CountObstacles() const {
+  if (held->IsOutside()) return 1;
   auto& model = *held->locatedModel();
   auto box = held->GetFootprint();
   Engine::Pose pose{model.position() + model.rotation() * box.center, model.rotation()};
-  if (IsOutside(*held, pose.position)) return 1;
   Engine::QueryFilter filter{.layers =
                                  1u << Layer::BuildingFloor() | 1u << Layer::BuildingWall() | 1u << Layer::Furniture()};
   int count = 0;

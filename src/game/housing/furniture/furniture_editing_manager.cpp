@@ -46,8 +46,12 @@ FurnitureDragObject& FurnitureEditingManager::DragObject() {
   return *drag;
 }
 
+// Furniture could once be pushed behind a wall: it comes back into the bag.
 void FurnitureEditingManager::BeginEditing() {
   TemporaryFurnitureStorage = ModelManager::Instance().Furniture().Get();
+  if (auto* storage = furnitureObjectStorage())
+    for (auto* piece : storage->GetFurnitureObjects())
+      if (piece->IsOutside()) Remove(*piece->model());
   ChangedFurnitureStorage.OnNext();
   IsFurnitureEditingMode.Set(true);
 }
@@ -154,7 +158,7 @@ void FurnitureEditingManager::Remove(const FurnitureModel& item) {
   auto* piece = storage.Find(item);
   DragObject().Unselect();
   if (!piece) return;
-  if (storage.EditOf(*piece) == Edit::Preview) {
+  if (storage.EditOf(*piece) != Edit::ToBuy) {
     TemporaryFurnitureStorage.push_back(piece->model());
     ChangedFurnitureStorage.OnNext();
   }
@@ -175,12 +179,14 @@ Observable<Unit> FurnitureEditingManager::SendFurnitureBuy() {
       .AsUnit();
 }
 
-// Each piece on approval becomes one of its kind that the player owns.
+// Each piece on approval becomes one of its kind that the player owns, and that isn't still on its way out of the room.
 void FurnitureEditingManager::TakeBought(const Furnitures& bought) {
   auto& own = TemporaryFurnitureStorage;
   own.insert(own.end(), bought.begin(), bought.end());
   for (auto* piece : furnitureObjectStorage()->GetFurnitureBuyList()) {
-    auto item = std::ranges::find(own, piece->model()->furnitureDesign, &FurnitureModel::furnitureDesign);
+    auto item = std::ranges::find_if(own, [&](auto& each) {
+      return each->furnitureDesign == piece->model()->furnitureDesign && !furnitureObjectStorage()->Find(*each);
+    });
     if (item == own.end()) continue;
     piece->Set(*item);
     own.erase(item);

@@ -69,6 +69,13 @@ FurnitureObject::Footprint FurnitureObject::GetFootprint(float middle) const {
 
 bool FurnitureObject::IsPlacementBox(const Engine::Component& collider) const { return fArea == &collider; }
 
+bool FurnitureObject::IsOutside() const {
+  if (Design().InstallType != InstallType::Floor) return false;
+  auto middle = located->position() + located->rotation() * GetFootprint().center;
+  return !Engine::Physics::World().Raycast({middle, -Vector3::Up()}, Engine::Unlimited,
+                                           {.layers = 1u << Layer::BuildingFloor()});
+}
+
 bool FurnitureObject::IsColliding(const Engine::SceneObject& other) const {
   int layer = other.Layer();
   if (layer == Layer::Furniture()) return true;

@@ -36,6 +36,8 @@ class FurnitureObject : public Engine::Component {
   };
   Footprint GetFootprint(float middle = 0.5f) const;
   bool IsPlacementBox(const Engine::Component& collider) const;
+  // Behind a wall, where it touches nothing and no tap reaches it.
+  bool IsOutside() const;
   // Whether it may not reach into that.
   bool IsColliding(const Engine::SceneObject& other) const;
   // Red where it can't stay.

@@ -75,17 +75,8 @@ static std::vector<T> Sorted(std::vector<T> elements, const PanelSortTypeChange&
 }
 
 void ScrollViewFurnitureInventory::OnStart() {
-  Editor()
-      .ChangedFurnitureStorage.Observe()
-      .Merge(m_panelSortTypeChange->changed.Observe())
-      .Skip(2)
-      .Subscribe([this] { View->Refresh(); })
-      .AddTo(this);
-}
-
-void ScrollViewFurnitureInventory::Set(FurnitureCategory newCategory) {
-  category = newCategory;
-  View->Refresh();
+  ScrollViewFurniture::OnStart();
+  Editor().ChangedFurnitureStorage.Observe().Skip(1).Subscribe([this] { View->Refresh(); }).AddTo(this);
 }
 
 void ScrollViewFurnitureInventory::Request(bool refresh, Done onDone) {
@@ -107,15 +98,6 @@ void ScrollViewFurnitureInventory::Request(bool refresh, Done onDone) {
     return order == Get ? element.Models.back()->Serial : std::int64_t(element.Models.front()->Design->Grade);
   };
   onDone(Sorted(elements, *m_panelSortTypeChange, "ScrollViewFurnitureInventory", keyOf), true);
-}
-
-void ScrollViewFurnitureShop::OnStart() {
-  m_panelSortTypeChange->changed.Observe().Skip(1).Subscribe([this] { View->Refresh(); }).AddTo(this);
-}
-
-void ScrollViewFurnitureShop::Set(FurnitureCategory newCategory) {
-  category = newCategory;
-  View->Refresh();
 }
 
 void ScrollViewFurnitureShop::Request(bool refresh, Done onDone) {

@@ -87,32 +87,41 @@ class IFurnitureList {
   virtual void Set(FurnitureCategory category) = 0;
 };
 
-class ScrollViewFurnitureInventory : public Tavi::SimpleRecycledScrollViewAdapter<FurnitureInventoryElement>,
-                                     public IFurnitureList {
+// One category, in the order that the player has chosen.
+template <class T>
+class ScrollViewFurniture : public Tavi::SimpleRecycledScrollViewAdapter<T>, public IFurnitureList {
  public:
-  FIELDS(SimpleRecycledScrollViewAdapter<FurnitureInventoryElement>, m_panelSortTypeChange)
-  enum SortType { Get, Grade };
-  void Set(FurnitureCategory newCategory) override;
-  void OnStart() override;
+  FIELDS(Tavi::SimpleRecycledScrollViewAdapter<T>, m_panelSortTypeChange)
+  void Set(FurnitureCategory newCategory) override {
+    category = newCategory;
+    this->View->Refresh();
+  }
+  void OnStart() override {
+    m_panelSortTypeChange->changed.Observe().Skip(1).Subscribe([this] { this->View->Refresh(); }).AddTo(this);
+  }
 
- private:
-  void Request(bool refresh, Done onDone) override;
+ protected:
   Engine::Ref<PanelSortTypeChange> m_panelSortTypeChange;
   FurnitureCategory category;
 };
 
-class ScrollViewFurnitureShop : public Tavi::SimpleRecycledScrollViewAdapter<FurnitureShopElement>,
-                                public IFurnitureList {
+class ScrollViewFurnitureInventory : public ScrollViewFurniture<FurnitureInventoryElement> {
  public:
-  FIELDS(SimpleRecycledScrollViewAdapter<FurnitureShopElement>, m_panelSortTypeChange)
-  enum SortType { Price, Release };
-  void Set(FurnitureCategory newCategory) override;
+  FIELDS(ScrollViewFurniture<FurnitureInventoryElement>)
+  enum SortType { Get, Grade };
   void OnStart() override;
 
  private:
   void Request(bool refresh, Done onDone) override;
-  Engine::Ref<PanelSortTypeChange> m_panelSortTypeChange;
-  FurnitureCategory category;
+};
+
+class ScrollViewFurnitureShop : public ScrollViewFurniture<FurnitureShopElement> {
+ public:
+  FIELDS(ScrollViewFurniture<FurnitureShopElement>)
+  enum SortType { Price, Release };
+
+ private:
+  void Request(bool refresh, Done onDone) override;
 };
 
 class ScrollViewFurnitureShoppingBasket : public Tavi::SimpleRecycledScrollViewAdapter<FurnitureShoppingBasketElement> {

@@ -7,6 +7,7 @@
 #include "game/housing/screens/ui_house_main.h"
 #include "game/world/world_manager.h"
 #include "rules/design/design_table.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

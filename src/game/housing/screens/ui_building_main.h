@@ -15,7 +15,6 @@ class WorldObjectBuilding;
 class UIBuildingMain : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_buttonFurnitureEdit, m_buttonExpand, m_floorSettingButton)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::BuildingMain; }
   void OnStart() override;
 
  private:
@@ -26,7 +25,6 @@ class UIBuildingMain : public Tavi::UIUser {
 class UIFloorSettingPopup : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_toggles, m_openToggle, m_closeToggle, m_inputField, m_saveButton)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::FloorSettingPopup; }
   void Set(const WorldObjectBuilding& floor);
   void OnStart() override;
 

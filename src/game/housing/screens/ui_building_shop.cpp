@@ -9,6 +9,7 @@
 #include "game/housing/land_object.h"
 #include "game/housing/land_requests.h"
 #include "game/world/world_manager.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -134,6 +135,7 @@ bool UIBuildingShop::CanBuy() const {
 }
 
 void UIBuildingShop::SetButtonInteractable() {
+  if (!CanBuy()) StopBuying();
   m_buyButton->SetInteractable(CanBuy());
   m_applyButton->SetInteractable(m_design && m_model->IsBuildingOwned(m_design->buildingDesign) &&
                                  m_design->buildingDesign != m_equippedDesign);

@@ -64,7 +64,6 @@ class UIBuildingShop : public Tavi::UIUser, public Tavi::IUIHideHandler {
   FIELDS(UIUser, inputAction, m_scrollview, m_applyButton, m_buyButton, m_panelBuildingBuy, m_mainBodyPanel,
          m_panelSwipe)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::UIBuildingShop; }
   static void Show(const std::shared_ptr<LandModel>& land);
   void Set(std::shared_ptr<LandModel> land);
   void OnStart() override;

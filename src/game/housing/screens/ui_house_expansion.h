@@ -55,7 +55,6 @@ class UIHouseExpansion : public Tavi::UIUser, public Tavi::IUIShowHandler, publi
  public:
   FIELDS(UIUser, m_buttonBack, m_toggles, m_panelMap, m_panelInfo, m_panelManagement)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::HouseExpansion; }
   // Over all other screens, for the player's own room.
   static void Show(const RoomWorld& room);
   void Set(CellManageType mode, HouseModel& newHouse);

@@ -5,6 +5,7 @@
 #include "game/data/model/model_manager.h"
 #include "game/housing/furniture/furniture_drag_object.h"
 #include "game/housing/furniture/furniture_editing_manager.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

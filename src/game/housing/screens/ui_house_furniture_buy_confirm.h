@@ -10,7 +10,6 @@ class UIHouseFurnitureBuyConfirm : public Tavi::UIUser, public Tavi::IUIHideHand
  public:
   FIELDS(UIUser, m_buttonBuy)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::UIHouseFurnitureBuyConfirm; }
   // Over the editor. One value once all of it is the player's own and the screen has gone.
   static Engine::Observable<Engine::Unit> Show();
   Engine::Observable<Engine::Unit> Set();

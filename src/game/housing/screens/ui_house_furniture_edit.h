@@ -14,7 +14,6 @@ class UIHouseFurnitureEdit : public Tavi::UIUser, public Tavi::IUIShowHandler, p
          m_toggleSlide, m_tweenSlide, m_titleIconSelector, m_textTitle, m_titleKeys, m_tabs, m_textFurnitureLimit,
          m_buttonBuy)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::HouseFurnitureEdit; }
   void OnStart() override;
   void OnUIShow() override;
   void OnUIHide() override;

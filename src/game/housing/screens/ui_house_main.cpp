@@ -5,6 +5,7 @@
 #include "game/housing/screens/ui_house_expansion.h"
 #include "game/world/world_manager.h"
 #include "rules/design/design_table.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

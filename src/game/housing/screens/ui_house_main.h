@@ -11,7 +11,6 @@ void OpensFurnitureEdit(Engine::Button& button, Engine::Component& screen);
 class UIHouseMain : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_buttonFurnitureEdit, m_buttonHousingExpand)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::HouseMain; }
   void OnStart() override;
 
  private:

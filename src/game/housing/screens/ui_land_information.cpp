@@ -18,6 +18,7 @@
 #include "net/packet_lists.h"
 #include "net/schema/housing.h"
 #include "rules/design/client_config.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -24,7 +24,6 @@ class UILandInformationPopup : public Tavi::UIUser {
   FIELDS(UIUser, m_textAddress, m_textFloor, m_textOwnerName, m_textState, m_buttonSpecificInform,
          m_buttonFindDirection, m_gradeSelector)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::UILandInformationPopup; }
   // None while it is nobody's.
   static void Show(int landIndex, const LandDetails& details);
   void Set(int landIndex, const LandDetails& details);
@@ -89,7 +88,6 @@ class UILandSpecificInformationPopup : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_defaultLandInformationPanel, m_buildingFloorInformationPanel, m_defaultInfoToggle, m_floorsToggle)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::UILandSpecificInformationPopup; }
   void Set(int landIndex, const LandDetails& details);
   void OnStart() override;
 

@@ -9,6 +9,7 @@
 #include "game/screens/ui_manager_extension.h"
 #include "game/world/world_manager.h"
 #include "rules/design/design_table.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

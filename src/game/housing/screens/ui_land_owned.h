@@ -10,7 +10,6 @@ namespace Game {
 class UILandNftManagementPopup : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_landCertificationButton, m_landOwnedCheckButton, m_landOwnedButtonText)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::UILandNftManagementPopup; }
   void OnStart() override;
 
  private:
@@ -50,7 +49,6 @@ class ScrollViewOwnedLandList : public Tavi::SimpleRecycledScrollViewAdapter<Own
 class UILandOwnedListPopup : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_scrollView)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::UILandOwnedListPopup; }
   void OnStart() override;
 
  private:

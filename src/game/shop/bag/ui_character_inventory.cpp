@@ -137,6 +137,10 @@ static MainType StorageOf(StoredItemViewType type) {
 
 void UICharacterInventory::OnStart() {
   UIUser::OnStart();
+  SetCustomBackButtonHandler([this] {
+    auto& popup = m_expandPopup->Object();
+    popup.IsActive() ? popup.SetActive(false) : Tavi::UIManager::Instance().Back();
+  });
   auto& list = *m_itemInventoryScrollView;
   list.Selected().Subscribe([this](const std::shared_ptr<ItemModel>& item) { m_detail->Setup(item); }).AddTo(this);
   for (std::size_t i = 0; i < m_viewTypeToggles.size(); ++i)
@@ -157,7 +161,10 @@ void UICharacterInventory::OnStart() {
 
 void UICharacterInventory::OnToggleChanged(StoredItemViewType type) {
   m_itemInventoryScrollView->SetViewType(type);
-  m_titleText->SetText(GetString(Format("ui_inventory_tab_{0}", int(type))));
+  bool isWhole = type == StoredItemViewType::All;
+  m_titleText->SetText(GetString(isWhole ? "ui_inventory_title" : Format("ui_inventory_tab_{0}", int(type))));
+  bool isLiked = type == StoredItemViewType::Favorites;
+  m_emptyText->SetText(GetString(isLiked ? "ui_inventory_no_favourites" : "ui_inventory_empty"));
   RefreshCapacity();
 }
 

@@ -10,6 +10,7 @@
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/shop/craft/craft_requests.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -99,6 +100,8 @@ void CraftMenuDetail::Execute() {
 
 // ---------- the screen ----------
 
+Tavi::ScreenId UICrafting::GetId() const { return Tavi::UIUserType::Craft; }
+
 void UICrafting::OnStart() {
   UIUser::OnStart();
   m_craftMenuScrollView->Selected()
@@ -129,7 +132,8 @@ void UICrafting::OnStart() {
 
 void UICrafting::OnToggleChanged(CraftViewType type) {
   viewType = type;
-  m_titleText->SetText(GetString(Format("ui_crafting_tab_{0}", int(type))));
+  bool isWhole = type == CraftViewType::All;
+  m_titleText->SetText(GetString(isWhole ? "ui_menu_crafting" : Format("ui_crafting_tab_{0}", int(type))));
   Refresh();
 }
 

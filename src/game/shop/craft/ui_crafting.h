@@ -59,7 +59,7 @@ class UICrafting : public Tavi::UIUser, public Tavi::IUIHideHandler {
          m_sortDirectionToggle, m_craftingObject, m_recipeMenuObject, m_craftingScrollView, m_craftMenuScrollView,
          m_detail, m_craftingState)
 
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::Craft; }
+  Tavi::ScreenId GetId() const override;
   void SetStationId(int id) { stationId.Set(id); }
   void OnStart() override;
   void OnUIHide() override { SetStationId(0); }

@@ -12,6 +12,7 @@
 #include "game/shop/tower/ui_zund_tower_vehicle_shop.h"
 #include "game/shop/tower/world_object_zund_tower.h"
 #include "game/world/gates.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -10,7 +10,6 @@ namespace Game {
 class UIZundTowerBeautyShop : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelCharacterPreview, buttonBuy, buttonBack, buttonRestore)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::ZundTowerBeautyShop; }
   // Each time it is opened.
   void Set();
   void OnStart() override;

@@ -11,7 +11,6 @@ class ShoppingBasketCostume;
 class UIZundTowerCostumeBuyConfirm : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonBuy)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::ZundTowerCostumeBuyConfirm; }
   // Each time it is opened.
   void Set();
   void OnStart() override;

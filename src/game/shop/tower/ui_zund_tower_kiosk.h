@@ -10,7 +10,6 @@ namespace Game {
 class UIZundTowerKiosk : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelCharacterPreview)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::ZundTowerKiosk; }
   // Each time it is opened.
   void Set(int shopId);
   void OnStart() override;

@@ -2,6 +2,7 @@
 
 #include "game/shop/tower/ui_zund_tower_costume_buy_confirm.h"
 #include "game/shop/tower/world_object_zund_tower.h"
+#include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
 namespace Game {

@@ -8,7 +8,6 @@ namespace Game {
 class UIZundTowerMain : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonBasket)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::ZundTowerMain; }
   void OnStart() override;
 
  private:

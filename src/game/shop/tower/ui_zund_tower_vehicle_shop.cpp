@@ -11,8 +11,11 @@
 #include "game/screens/ui_manager_extension.h"
 #include "game/shop/button_buy.h"
 #include "game/shop/tower/shop_requests.h"
+#include "ui/ui_ids.h"
 
 namespace Game {
+
+Tavi::ScreenId UIZundTowerVehicleShop::GetId() const { return Tavi::UIUserType::VehicleShop; }
 
 void UIZundTowerVehicleShop::OnStart() {
   UIUser::OnStart();

@@ -10,7 +10,7 @@ namespace Game {
 class UIZundTowerVehicleShop : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, panelSwipe, previewPositionRoot, boardPosition, jetPackPosition, buttonBuy, rotateSpeed)
-  Tavi::ScreenId GetId() const override { return Tavi::UIUserType::VehicleShop; }
+  Tavi::ScreenId GetId() const override;
   // Each time it is opened.
   void Set();
   void OnStart() override;
