@@ -1,6 +1,9 @@
 #include "server/asset_store.h"
 
+#include <map>
+#include <memory>
 #include <nlohmann/json.hpp>
+#include <utility>
 
 #include "engine/files.h"
 #include "engine/sha256.h"
@@ -8,29 +11,58 @@
 
 namespace Server {
 
-static std::string MakeList(const std::filesystem::path& folder, const std::string& keyRoot) {
-  auto assets = nlohmann::json::object();
-  for (auto& file : std::filesystem::recursive_directory_iterator(folder)) {
-    if (!file.is_regular_file()) continue;
-    auto name = file.path().lexically_relative(folder).generic_string();
-    auto bytes = Engine::ReadFile(file.path()).value_or("");
-    assets[keyRoot + "/" + name] = {{"location", "DownloadUrlPlaceholder/VersoinRuntimePlaceholder/" + name},
-                                    {"size", bytes.size()},
-                                    {"sha256", Engine::Sha256(bytes)},
-                                    {"labels", {"all"}}};
+namespace fs = std::filesystem;
+
+namespace {
+
+// What there is, with sizes and hashes. Only files that have changed since the last time are read.
+class AssetList {
+ public:
+  AssetList(fs::path folder, std::string keyRoot) : folder(std::move(folder)), keyRoot(std::move(keyRoot)) {}
+
+  std::string Make() {
+    auto assets = nlohmann::json::object();
+    for (auto& file : fs::recursive_directory_iterator(folder)) {
+      if (!file.is_regular_file()) continue;
+      auto name = file.path().lexically_relative(folder).generic_string();
+      assets[keyRoot + "/" + name] = {{"location", "DownloadUrlPlaceholder/VersoinRuntimePlaceholder/" + name},
+                                      {"size", file.file_size()},
+                                      {"sha256", HashOf(file)},
+                                      {"labels", {"all"}}};
+    }
+    return nlohmann::json{{"assets", assets}}.dump();
   }
-  return nlohmann::json{{"assets", assets}}.dump();
-}
+
+ private:
+  const std::string& HashOf(const fs::directory_entry& file) {
+    std::pair state(file.last_write_time(), file.file_size());
+    auto& hashed = known[file.path()];
+    if (hashed.hash.empty() || hashed.state != state)
+      hashed = {state, Engine::Sha256(Engine::ReadFile(file.path()).value_or(""))};
+    return hashed.hash;
+  }
+
+  struct Hashed {
+    std::pair<fs::file_time_type, std::uintmax_t> state;
+    std::string hash;
+  };
+  fs::path folder;
+  std::string keyRoot;
+  std::map<fs::path, Hashed> known;
+};
+
+}  // namespace
 
 void AddAssetStore(HttpServer& http, const std::filesystem::path& folder, const std::string& keyRoot) {
   static constexpr std::string_view start = "/assets/";
-  http.Handle(std::string(start), [folder, keyRoot](const HttpMessage& message) -> HttpAnswer {
-    auto afterVersion = message.path.find('/', start.size());
-    if (afterVersion == message.path.npos) return {404, ""};
-    auto name = message.path.substr(afterVersion + 1);
-    if (name == "catalog.json") return {200, MakeList(folder, keyRoot)};
-    return HttpServer::AnswerFile(message, folder, name);
-  });
+  http.Handle(std::string(start),
+              [folder, list = std::make_shared<AssetList>(folder, keyRoot)](const HttpMessage& message) -> HttpAnswer {
+                auto afterVersion = message.path.find('/', start.size());
+                if (afterVersion == message.path.npos) return {404, ""};
+                auto name = message.path.substr(afterVersion + 1);
+                if (name == "catalog.json") return {200, list->Make()};
+                return HttpServer::AnswerFile(message, folder, name);
+              });
 }
 
 }  // namespace Server

@@ -66,7 +66,6 @@ class Connection : public Peer, public std::enable_shared_from_this<Connection> 
   }
 
   void WriteNext() {
-    events->beforeSending();
     auto rest = asio::buffer(writes.front()) + written;
     asio::async_write(socket, pieceSize ? asio::buffer(rest, pieceSize) : rest,
                       [self = shared_from_this()](asio::error_code error, std::size_t count) {

@@ -32,7 +32,6 @@ class FrameListener {
   struct Events {
     std::function<void(const std::shared_ptr<Peer>&, Frame)> onFrame;
     std::function<void(const std::shared_ptr<Peer>&)> onClosed;
-    std::function<void()> beforeSending;
   };
   // Port 0 takes a free one.
   FrameListener(IoThread& io, std::uint16_t port, Events events);

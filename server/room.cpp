@@ -18,7 +18,7 @@ Room::Room(IoThread& io, std::uint16_t port, Accounts& accounts, Clock& clock)
       clock(clock),
       listener(io, port,
                {[this](const std::shared_ptr<Peer>& peer, Frame frame) { OnFrame(peer, frame); },
-                [this](const std::shared_ptr<Peer>& peer) { OnClosed(peer); }, [&accounts] { accounts.Save(); }}) {
+                [this](const std::shared_ptr<Peer>& peer) { OnClosed(peer); }}) {
   On<Packet::UserHeartBeatClient>([](Session& session, const Packet::UserHeartBeatClient&) {
     session.Send([](auto& builder) { return Packet::CreateUserHeartBeatServer(builder); });
   });
@@ -102,7 +102,10 @@ void Room::Refuse(Peer& peer) {
 }
 
 void Room::Dispatch(const std::shared_ptr<Session>& session, const Payload& payload) {
-  auto answer = [=, this] { Answer(*session, payload); };
+  auto answer = [=, this] {
+    Answer(*session, payload);
+    accounts.Save();  // what was said leaves after this, and holds
+  };
   if (orders.delay) {
     After(orders.delay, answer);
   } else if (Tavi::ReadPacketCode(payload) == orders.ignoreNext) {

@@ -105,6 +105,7 @@ int Play(Options& options) {
   Welcome(city);
   Engine::App app;
   Begin(options, city);
+  options.screen.title = "Vornel";
   auto keepingOpen = Engine::Every(1, Engine::TimeKind::Real).Subscribe([&] { KeepOpen(city); });
   options.screen.beforeFrame = [&, demonstration = Demonstration(options.taps, ""), isOver = false,
                                 layer = Engine::Ref<Engine::SceneObject>()]() mutable {

@@ -1,4 +1,4 @@
-// What one says, all hear who are in the same place; the speaker too.
+// What one says, all hear who are in the same place, the speaker too; a game master is heard everywhere.
 #include "net/schema/social.h"
 #include "server/features/features.h"
 #include "server/local_server.h"
@@ -10,14 +10,14 @@ using Tavi::PacketBuilder;
 
 static void Say(Room& chat, Session& session, const Packet::UserChatClient& request) {
   session.Send([](PacketBuilder& builder) { return Packet::CreateUserChatServer(builder); });
-  auto listeners = chat.Others(session);
-  listeners.push_back(&session);
   auto& speaker = *session.Owner();
-  for (auto* listener : listeners)
+  for (auto& listener : chat.Sessions()) {
+    if (!listener->isInside || (!speaker.isGm && listener->Where() != session.Where())) continue;
     listener->Send([&](PacketBuilder& builder) {
       return Packet::CreateUserChatNotifyServerDirect(builder, speaker.isGm, speaker.userIndex, speaker.name.c_str(),
                                                       request.Message() ? request.Message()->c_str() : "");
     });
+  }
 }
 
 void AddChat(LocalServer& server) {

@@ -1,5 +1,6 @@
 #include "engine/tcp_socket.h"
 
+#include <array>
 #include <asio/buffer.hpp>
 #include <asio/connect.hpp>
 #include <asio/executor_work_guard.hpp>
@@ -8,7 +9,6 @@
 #include <asio/post.hpp>
 #include <asio/read.hpp>
 #include <asio/write.hpp>
-#include <atomic>
 #include <deque>
 #include <future>
 #include <mutex>
@@ -42,6 +42,9 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
       : io(io), resolver(io), socket(io), listener(std::move(listener)) {}
 
   void Start(const std::string& host, int port) {
+    asio::error_code isName;
+    auto address = asio::ip::make_address(host, isName);
+    if (!isName) return TryAll(std::array{tcp::endpoint(address, std::uint16_t(port))});
     resolver.async_resolve(host, std::to_string(port),
                            [self = shared_from_this()](asio::error_code error, tcp::resolver::results_type addresses) {
                              if (error) return self->FailToConnect(error);
@@ -64,26 +67,22 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
   }
 
   void Close() override {
-    connected = false;
     asio::post(io, [self = shared_from_this()] {
       self->listener = nullptr;
-      self->connected = false;  // it may have come about meanwhile
       self->CloseSocket();
     });
   }
 
-  bool IsConnected() const override { return connected; }
-
  private:
   // Each address in turn, whichever family it is of.
-  void TryAll(const tcp::resolver::results_type& addresses) {
+  template <class Addresses>
+  void TryAll(const Addresses& addresses) {
     asio::async_connect(socket, addresses, [self = shared_from_this()](asio::error_code error, const tcp::endpoint&) {
       if (error) return self->FailToConnect(error);
       if (!self->listener) return self->CloseSocket();
       asio::error_code ignored;
       self->socket.set_option(tcp::no_delay(true), ignored);
       self->socket.non_blocking(true, ignored);
-      self->connected = true;
       self->buffer.reserve(4096);
       self->wanted = self->listener->OnConnected();
       self->Read();
@@ -129,7 +128,6 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
   }
 
   void Lose(const asio::error_code& error) {
-    connected = false;
     CloseSocket();
     if (auto told = std::exchange(listener, nullptr)) told->OnLost(error == asio::error::eof ? "" : error.message());
   }
@@ -152,7 +150,6 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
   std::deque<Rest> writes;
   Bytes buffer;  // what has come and wasn't asked for yet
   std::size_t wanted = 0;
-  std::atomic<bool> connected = false;
 };
 
 }  // namespace

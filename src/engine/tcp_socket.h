@@ -31,7 +31,6 @@ class TcpSocket {
   virtual ~TcpSocket() = default;
   virtual void Write(std::shared_ptr<const Bytes> bytes) = 0;
   virtual void Close() = 0;
-  virtual bool IsConnected() const = 0;
 
   // Waits until all that is ready has been written and read: for a clock that runs faster than the network.
   static void Settle();

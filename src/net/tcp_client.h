@@ -37,7 +37,8 @@ class TcpClient : public std::enable_shared_from_this<TcpClient> {
 
   // One attempt for each subscription. Disposal doesn't cancel it.
   Engine::Observable<Engine::Unit> Connect(float timeoutSec);
-  bool IsConnected() const { return connection && connection->IsConnected(); }
+  // Until its loss is told, after all that has come before: what is said meanwhile is written again.
+  bool IsConnected() const { return connection != nullptr; }
 
   // A frame that expects no reply. Without a connection it is lost.
   void Write(std::span<const std::uint8_t> payload, bool reconnect = false);

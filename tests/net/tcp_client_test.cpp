@@ -41,8 +41,7 @@ struct TcpClientTest : testing::Test {
                     peer = from;
                     frames.push_back(std::move(frame));
                   },
-                  [](auto&) {},
-                  [] {}}),
+                  [](auto&) {}}),
         handler(std::make_shared<Handler>()),
         client(std::make_shared<TcpClient>("localhost", listener.Port(), handler)) {
     Engine::Log::SetEnabled(false);
@@ -124,6 +123,27 @@ TEST_F(TcpClientTest, AGapClosesAndAReconnectionWritesAgainWhatIsMissing) {
   EXPECT_EQ(Arrived(2), "3/0/c 4/1/d ");
   Send(2, 4, Packet(7, 'y'));
   EXPECT_TRUE(Sees("push y"));
+}
+
+// Its loss is known to the connection's own thread before the last answer is read.
+TEST_F(TcpClientTest, WhatTheLastAnswerLeadsToIsWrittenAfterTheReconnection) {
+  std::string next;
+  client->WriteAndWait(Packet(1, 'a'), 3)
+      .Then([this](const Payload&) { return client->WriteAndWait(Packet(1, 'b'), 4); })
+      .Subscribe([&](const Payload& reply) { next = char(reply.Bytes()[5]); },
+                 [&](std::exception_ptr error) { next = Engine::TextOf(error); });
+  Arrived(1);
+  Send(1, 1, Packet(3, 'x'));
+  io.Settle();
+  io.Do([&] { peer->Close(); });
+  Engine::TcpSocket::Settle();
+  ASSERT_TRUE(Sees("lost"));
+  EXPECT_EQ(next, "");
+  Connect();
+  client->RewriteSavedWritePacket(1);
+  EXPECT_EQ(Arrived(1), "2/0/b ");
+  Send(2, 2, Packet(4, 'y'));
+  EXPECT_TRUE(player.WaitUntil([&] { return next == "y"; })) << next;
 }
 
 TEST_F(TcpClientTest, WhatFollowsMuchWorkIsReadInTheNextFrameUnlessTheLineIsLost) {

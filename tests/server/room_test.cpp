@@ -4,6 +4,7 @@
 #include "engine/log.h"
 #include "net/schema/connection.h"
 #include "net/schema/shop.h"
+#include "net/schema/social.h"
 #include "server/client.h"
 #include "server/door.h"
 
@@ -33,5 +34,28 @@ TEST(Room, ADoorMayBeClosedToSome) {
                    })
                     ->Result(),
                 result);
+  });
+}
+
+TEST(Chat, StaysInItsPlaceUnlessAGameMasterSpeaks) {
+  LocalServer server("content/remote");
+  server.Do([&] {
+    auto enter = [&](const char* name, Way way) {
+      auto client = std::make_shared<Client>(server.Chat(), Accounts::Ticket{server.Users().Login(name), way});
+      server.Chat().Join(client);
+      server.Chat().SetInside(*client);
+      return client;
+    };
+    auto ann = enter("ann", {}), bob = enter("bob", {}), cat = enter("cat", {{Packet::ServerTypeEnum::HouseServer, 7}});
+    auto whoHears = [&] {
+      ann->Do([](auto& builder) { return Packet::CreateUserChatClientDirect(builder, "hello"); });
+      std::string names;
+      for (auto& [name, client] : {std::pair{"ann ", ann}, {"bob ", bob}, {"cat ", cat}})
+        if (client->Hear<Packet::UserChatNotifyServer>()) names += name;
+      return names;
+    };
+    EXPECT_EQ(whoHears(), "ann bob ");
+    ann->Owner()->isGm = true;
+    EXPECT_EQ(whoHears(), "ann bob cat ");
   });
 }

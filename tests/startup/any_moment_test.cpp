@@ -16,6 +16,9 @@ namespace {
 
 using Trouble = void (*)(PlayedGame&);
 
+// On the way there are pauses in which nothing changes: one look into each is enough.
+constexpr double LongFrame = 0.1;
+
 void ThrowOut(PlayedGame& game) {
   game.server.Do([&] { game.server.World().SendAllToTitle(); });
 }
@@ -72,7 +75,7 @@ TEST_P(AnyMoment, ThePlayerGetsOn) {
     game.Frames(5);
     game.ReachTitle();
     game.Tap("buttonStart");
-    game.Frames(frames);
+    game.Frames(frames, LongFrame);
     bool isThere = IsInCity();
     trouble(game);
     ASSERT_TRUE(GetsOn(trouble == Restart)) << "after " << frames << " frames";
@@ -98,7 +101,7 @@ TEST_F(WayOn, LeadsFromAMatchThatIsOver) {
     game.ReachTitle();
     game.Tap("buttonStart");
     ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UILoadingBasketBall"); }));
-    game.Frames(frames);
+    game.Frames(frames, LongFrame);
     hasHeard = game.Shows(Tavi::UISystemType::PopupNotice);
     SendHome(game);
     ASSERT_TRUE(GetsOn(false)) << "after " << frames << " frames";

@@ -60,9 +60,9 @@ struct WindowEvent {
 };
 
 struct WindowSettings {
-  std::string title = "Tavi";
+  std::string title{};
   int width = 1280, height = 720;
-  bool offscreen = false;  // also where there is no display
+  bool offscreen = false;  // needs no display
 };
 
 // The one window, with what is needed to draw in it.

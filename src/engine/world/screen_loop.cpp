@@ -53,11 +53,7 @@ void WaitForNextFrame(std::chrono::steady_clock::time_point begun) {
 }  // namespace
 
 int RunOnScreen(App& app, const ScreenOptions& options) {
-  WindowSettings settings;
-  settings.width = options.width;
-  settings.height = options.height;
-  settings.offscreen = !options.picture.empty();
-  Window window(settings);
+  Window window({options.title, options.width, options.height, !options.picture.empty()});
   std::optional<Renderer> renderer(window);
   Screen::Current().SetDisplaySize(int(window.Size().x), int(window.Size().y));
   if (!options.picture.empty()) return SavePicture(app, *renderer, options);

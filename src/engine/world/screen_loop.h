@@ -7,6 +7,7 @@ namespace Engine {
 class App;
 
 struct ScreenOptions {
+  std::string title;  // of a window
   int width = 1280, height = 720;
   // Saves what is shown and ends, once `isReady` says so; the clock then runs by even steps.
   std::string picture;
