@@ -1,6 +1,7 @@
 // What five thinking bots cost: a frame of a match against the same frame with their trees at rest, which may take two
 // thirds of it. With MATCHES=10 it lets each of some persons play so many matches first, or one alone with
-// PERSON=sensibly, and prints how they end: for whoever tunes the tables and the bots.
+// PERSON=sensibly, and prints how they end: for whoever tunes the tables and the bots. FIRST=11 goes on after the
+// tenth, so that several processes may share them.
 #include "support/match.h"
 
 #include <algorithm>
@@ -11,8 +12,8 @@
 #include <utility>
 
 #include "bench/floor.h"
-#include "game/basketball/ball/ball_world_info.h"
 #include "bench/picture.h"
+#include "game/basketball/ball/ball_world_info.h"
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
 #include "server/room.h"
@@ -93,10 +94,12 @@ void PlayMatch(unsigned seed, MatchPerson::Manner manner, Figures& sum) {
 
 void PlayMatches(int count) {
   auto* only = std::getenv("PERSON");
+  auto* first = std::getenv("FIRST");
+  int seed = first ? std::atoi(first) : 1;
   for (auto& [name, manner] : Persons) {
     if (only && std::string(name).find(only) == std::string::npos) continue;
     Figures sum;
-    for (int i = 0; i < count; ++i) PlayMatch(unsigned(i + 1), manner, sum);
+    for (int i = 0; i < count; ++i) PlayMatch(unsigned(seed + i), manner, sum);
     std::printf("Who %s wins %d of %d, %.1f : %.1f; a crowd under the hoop %d %% of the time\n", name, sum.won, count,
                 double(sum.mine) / count, double(sum.theirs) / count, sum.crowded * 100 / std::max(sum.moments, 1));
     Print("that person", sum.own);

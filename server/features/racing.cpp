@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 
+#include "engine/render/rich_text.h"
 #include "engine/text_format.h"
 #include "net/packet_extension.h"
 #include "net/schema/character.h"
@@ -62,6 +63,7 @@ class Race {
       if (session->Where() == place && session->isInside && !IsPlayed(*session)) people.push_back(session.get());
     return people;
   }
+  static int UserOf(const Player& player) { return player.account->userIndex; }
   const Engine::Pose& SlotOf(const Player& player) const { return track.Grid().at(std::size_t(player.role.position)); }
 
   void Play(const Player& player) {
@@ -77,7 +79,7 @@ class Race {
     auto& presence = server.Get<Presence>();
     for (auto& player : lineup) {
       auto& slot = SlotOf(player);
-      presence.Put(player.account->userIndex, {slot.position, slot.rotation.Euler().y});
+      presence.Put(UserOf(player), {slot.position, slot.rotation.Euler().y});
     }
     presence.Show(place);
     clock = server.World().After(lookAround, [this] { Start(); });
@@ -87,8 +89,8 @@ class Race {
     constexpr double step = 0.1, longest = 240;
     std::vector<Packet::RacingPlayerInitInfo> slots;
     for (auto& player : lineup) {
-      slots.emplace_back(player.account->userIndex, player.role.position);
-      if (!player.isPlayed) players[player.account->userIndex] = track.Way(0, SlotOf(player).position);
+      slots.emplace_back(UserOf(player), player.role.position);
+      if (!player.isPlayed) players[UserOf(player)] = track.Way(0, SlotOf(player).position);
     }
     for (auto* session : People())
       session->Send(
@@ -117,20 +119,25 @@ class Race {
     arrived.push_back(user);
     for (auto* session : People())
       if (session->UserIndex() == user) {
-        TellPlace(*session, int(arrived.size()));
+        TellPlace(*session);
         server.World().After(rollingOut, [weak = session->weak_from_this()] {
           if (auto still = weak.lock()) Queue::SendHome(*still);
         });
       }
   }
 
-  // As a notice, without a word that would need a language.
-  void TellPlace(const Session& winner, int rank) const {
+  // As a notice: who has come in until now, without a word that would need a language.
+  void TellPlace(const Session& session) const {
     constexpr int notice = 1, nobody = 0;
-    auto text = Engine::Format("{0}. {1}", rank, winner.Owner()->name);
-    for (auto& session : server.Chat().Sessions())
-      if (session->Owner() == winner.Owner())
-        session->Send([&](PacketBuilder& builder) {
+    std::string text;
+    for (int user : arrived) {
+      auto name = Engine::WithoutTags(std::ranges::find(lineup, user, UserOf)->account->name);
+      auto row = Engine::Format("{0}. {1}", std::ranges::count(text, '\n') + 1, name);
+      text += user == session.UserIndex() ? "<b><#FFC845>" + row + "</color></b>" : row + "\n";
+    }
+    for (auto& line : server.Chat().Sessions())
+      if (line->Owner() == session.Owner())
+        line->Send([&](PacketBuilder& builder) {
           return Packet::CreateUserChatNotifyServerDirect(builder, notice, nobody, "", text.c_str());
         });
   }

@@ -73,7 +73,6 @@ void TeamLobby::Start(const GamePtr& game) {
 }
 
 void TeamLobby::Introduce(const GamePtr& game, int side) {
-  constexpr double patience = 30;
   auto& team = game->teams[std::size_t(side)];
   team.timers.Clear();
   team.isComplete = true;
@@ -95,7 +94,12 @@ void TeamLobby::Introduce(const GamePtr& game, int side) {
     later += Engine::Random::Current().Range(0.5f, 1.3f);
     After(game, side, later, [this, user = member.account->userIndex](auto&) { SetReady(user, true); });
   }
-  team.countdown = clock.After(patience, [=, this, weak = std::weak_ptr(game)] {
+  CountDown(game, side);
+}
+
+void TeamLobby::CountDown(const GamePtr& game, int side) {
+  constexpr double patience = 30;
+  game->teams[std::size_t(side)].countdown = clock.After(patience, [=, this, weak = std::weak_ptr(game)] {
     if (auto still = weak.lock()) Urge(still, side);
   });
 }
@@ -135,8 +139,25 @@ void TeamLobby::SetReady(int user, bool isReady) {
   table.begin(game->members);
 }
 
-// Who waits in vain loses heart. People decide for themselves.
+static auto Left(const TeamLobby::Member& member) {
+  return [user = member.account->userIndex, name = member.account->name](PacketBuilder& builder) {
+    return Packet::CreateBasketballMatchingReadyOutServerNotifyDirect(builder, user, name.c_str());
+  };
+}
+
+// Time is up. Whoever keeps another player waiting, perhaps asleep, looks for a new team. Who only keeps those waiting
+// whom the server plays, is left by one of them.
 void TeamLobby::Urge(const GamePtr& game, int side) {
+  auto late =
+      std::ranges::find_if(game->members, [=](auto& one) { return one.side == side && !one.isPlayed && !one.isReady; });
+  if (late == game->members.end()) return CountDown(game, side);  // it's up to the others
+  if (std::ranges::any_of(game->members, [](auto& one) { return !one.isPlayed && one.isReady; })) {
+    auto sleeping = *late;
+    int user = sleeping.account->userIndex;
+    Remove(game, user);
+    table.say(user, Tavi::BuildPacket(Left(sleeping)));
+    return Search(sleeping.account, sleeping.position);
+  }
   auto bored = std::ranges::find_if(game->members, [=](auto& one) { return one.isPlayed && one.side == side; });
   if (bored != game->members.end()) Remove(game, bored->account->userIndex);
 }
@@ -154,13 +175,10 @@ bool TeamLobby::Leave(int user) {
 // Somebody else comes soon.
 void TeamLobby::Remove(const GamePtr& game, int user) {
   constexpr double search = 2;
-  auto& member = Find(*game, user);
+  auto member = Find(*game, user);
   int side = member.side;
-  auto name = member.account->name;
   std::erase_if(game->members, [=](auto& each) { return each.account->userIndex == user; });
-  TellTeam(*game, side, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballMatchingReadyOutServerNotifyDirect(builder, user, name.c_str());
-  });
+  TellTeam(*game, side, Left(member));
   auto& team = game->teams[std::size_t(side)];
   team.countdown.Dispose();
   team.timers.Clear();

@@ -60,6 +60,7 @@ class TeamLobby {
   void Start(const GamePtr& game);
   // A team stands, and has half a minute to get ready.
   void Introduce(const GamePtr& game, int side);
+  void CountDown(const GamePtr& game, int side);
   void Urge(const GamePtr& game, int side);
   void Remove(const GamePtr& game, int user);
 

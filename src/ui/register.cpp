@@ -55,9 +55,9 @@ void RegisterFramework() {
       ImageProvider, ImageSwap, ObservablePointerMoveTrigger, ObserverSetActive, OnPanelClick, OnPanelPinch,
       OnPanelSwipe, OnScreenButton, OnScreenPinch, OnScreenStick, OnScreenStickFloating, OnScreenSwipe, PanelDropdown,
       PanelPopover, PanelProgress, PanelProgressBattery, PanelProgressDeprecated, PanelSafeArea, PanelSafeAreaInverse,
-      PanelSpinner, PanelUIMainBottomPadding, PanelUIMainScale, RawImageControl, RawImageHeight, RecycledScrollView,
-      SceneObjectSelector, ScrollRectCustom, TabBar, ToggleAnimator, ToggleCustom, ToggleGroupCustom, ToggleSwap,
-      ToggleText, UIFPS, UINumber>();
+      PanelSafeAreaSide, PanelSpinner, PanelUIMainBottomPadding, PanelUIMainScale, RawImageControl, RawImageHeight,
+      RecycledScrollView, SceneObjectSelector, ScrollRectCustom, TabBar, ToggleAnimator, ToggleCustom,
+      ToggleGroupCustom, ToggleSwap, ToggleText, UIFPS, UINumber>();
   ComponentClasses::RegisterBase<LightingConfig, PullToRefresh, RecycledScrollViewAdapter,
                                  RecycledScrollViewElementUI>();
 }

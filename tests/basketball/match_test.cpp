@@ -150,6 +150,17 @@ TEST_F(Match, ANicePassHelpsAsLongAsTheRingSays) {
   EXPECT_FALSE(ring->IsActive());
 }
 
+TEST_F(Match, WhatThePlayerDoesIsCountedOnTheirScreen) {
+  using enum Game::BasketBallRecordType;
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  for (auto [type, shown] : {std::pair(Assist, "Assists 1"), {Rebound, "Rebounds 1"}, {Assist, "Assists 2"}}) {
+    World()->AddPersonalRecord(type, 1);
+    game.Frames(3);
+    EXPECT_EQ(game.Read("textTypeLatest") + " " + game.Read("textCountLatest"), shown);
+  }
+}
+
 TEST_F(Match, ABotThatGetsTheBallBackPausesAnew) {
   game.WaitForPlay();
   World()->isAiPlayerEnabled = false;
@@ -170,6 +181,22 @@ TEST_F(Match, ABotThatGetsTheBallBackPausesAnew) {
   EXPECT_FALSE(think(Opponent(), 1));
   EXPECT_FALSE(think(mine, 0.8));
   EXPECT_TRUE(think(mine, 0.4));
+}
+
+// No answer would come.
+TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
+  game.WaitForPlay();
+  auto& mine = *World()->GetMatchPlayer();
+  auto setReachable = [&](bool value) { game.server.Do([&] { game.server.World().SetReachable(value); }); };
+  setReachable(false);
+  game.Pass(0.5);
+  World()->WorldInfo()->Ball->Own(mine, false);
+  World()->Pass(mine);
+  game.Pass(1);
+  setReachable(true);
+  for (auto* player : World()->GetPlayers())
+    EXPECT_TRUE(game.WaitUntil([&] { return player->Is(State::Idle); }, 3)) << int(player->CurrentState()->Type());
+  EXPECT_TRUE(game.WaitUntil([] { return WorldObjectBasketBall::IsHeard(); }));
 }
 
 // Who guards somebody stands there with arms spread.
@@ -319,6 +346,26 @@ TEST_F(Match, AMissStopsOnlyTheAttackItBelongsTo) {
   }
 }
 
+// Over a slow line, it has met the rim here before the block is seen.
+TEST_F(Match, ABlockedShotLeavesTheAttackItsClock) {
+  constexpr int fromTheLine = 1, miss = 3;
+  game.WaitForPlay();
+  auto& match = *World();
+  match.isAiPlayerEnabled = false;
+  auto& mine = *match.GetMatchPlayer();
+  match.WorldInfo()->Ball->Shoot(mine.Position(), Game::DesignManager::GetBasketBallShootDesign(fromTheLine),
+                                 Game::DesignManager::GetBasketBallGoalDesign(miss), 0, {});
+  game.Frames(2);
+  EXPECT_FALSE(match.IsHomeTeamAttack.has_value());
+  match.isAiPlayerEnabled = true;
+  Opponent().IsSimulator = true;
+  Opponent().Block();
+  Opponent().BlockInfo.IsSetResponse = Opponent().BlockInfo.Success = true;
+  game.Pass(0.4);
+  EXPECT_EQ(match.IsHomeTeamAttack, mine.IsHomeTeam);
+  EXPECT_FALSE(match.IsPausedTimerAttack());
+}
+
 // Nobody comes for it.
 TEST_F(Match, ALooseBallComesToRestOnTheFloor) {
   ASSERT_TRUE(World());
@@ -429,11 +476,14 @@ TEST_F(Match, IsSeenWholeFromTheHoopAndCelebratesWhoScored) {
 
   auto players = match.GetPlayers();
   auto& scorer = **std::ranges::find_if(players, [&](auto* player) { return !player->IsMyTeam(mine); });
+  scorer.Movement().MoveSimpleByPosition({0, 0, 6});
+  mine.Movement().MoveSimpleByPosition({-1.5f, 0, 4.7f});  // where one would watch from
   match.WorldInfo()->Ball->LastOwnedCharacter = scorer;
   match.PlayGoalEffect(Game::BasketBallGoalEffect::ThreePoint, scorer.IsHomeTeam);
   game.Pass(1.5);
-  auto there = Engine::Camera::Main()->WorldToViewport(scorer.Position());
-  EXPECT_NEAR(there.x, 0.5, 0.05);
+  auto xOf = [](auto& player) { return Engine::Camera::Main()->WorldToViewport(player.Position()).x; };
+  EXPECT_NEAR(xOf(scorer), 0.5, 0.05);
+  EXPECT_GT(std::abs(xOf(mine) - 0.5f), 0.2f) << "nobody stands in front of them";
   EXPECT_FALSE(game.Sees("stick"));
 }
 
@@ -462,9 +512,18 @@ TEST_F(Match, ADunkIsSeenAndFelt) {
   EXPECT_TRUE(game.WaitUntil([&] { return eye.Rotation() != steady; }, 2));
   EXPECT_TRUE(isWatchedBy(Tavi::VirtualCameraType::Default));
   EXPECT_TRUE(game.WaitUntil([&] { return eye.Rotation() == steady; }, 1));
-  dunk(*match.GetMatchPlayer());
+  auto& mine = *match.GetMatchPlayer();
+  dunk(mine);
   EXPECT_TRUE(isWatchedBy(Tavi::VirtualCameraType::BasketBallDunk));
   EXPECT_TRUE(game.WaitUntil([&] { return isWatchedBy(Tavi::VirtualCameraType::Default); }, 2));
+
+  mine.IsSimulator = true;
+  dunk(mine);
+  mine.ShootInfo.IsSetResponse = true;
+  mine.ShootInfo.SetShootBlocked();
+  EXPECT_TRUE(game.WaitUntil([&] { return isWatchedBy(Tavi::VirtualCameraType::BasketBallDunkBlocked); }, 1));
+  mine.ChangeState(State::PassReceive);
+  EXPECT_TRUE(isWatchedBy(Tavi::VirtualCameraType::Default)) << "who gets the ball plays on";
 }
 
 TEST_F(Match, WhatBeginsRightAfterAnotherActionHasItsMotion) {

@@ -59,8 +59,10 @@ TEST_P(Play, GoesOnByItself) {
       auto& doing = busy[player];
       if (doing.with != player->CurrentState()) doing = {player->CurrentState(), now};
       isCalm &= player->Is(Game::BasketBallCharacterStateType::Idle);
-      bool isStuck = match.isAiPlayerEnabled && !player->Is(Game::BasketBallCharacterStateType::Idle) &&
-                     now - doing.since > longest;
+      // Who may no longer dribble has to pass or shoot.
+      bool isFree =
+          player->Is(Game::BasketBallCharacterStateType::Idle) && player->Pose != Packet::BasketballPose::Pivot;
+      bool isStuck = match.isAiPlayerEnabled && !isFree && now - doing.since > longest;
       EXPECT_FALSE(isStuck) << player->UserIndex() << " in " << int(player->CurrentState()->Type());
     }
     ASSERT_TRUE(std::isfinite(ball.Object().Position().SquaredLength()));

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/constant.h"
+#include "core/sound_manager.h"
 #include "engine/camera.h"
 #include "engine/scene.h"
 #include "game/character/character_action.h"
@@ -144,6 +145,20 @@ TEST_F(Actions, AMotionIsPickedAndEndsByItselfOrByWalking) {
   game.Pass(0.5);
   game.ReleaseKey('w');
   EXPECT_GT((me().Object().Position() - start).Length(), 2);
+}
+
+TEST_F(Actions, AJumpIsHeardWhenItLands) {
+  game.HoldKey(' ');
+  game.Pass(0.1);
+  game.ReleaseKey(' ');
+  auto isHeard = [] {
+    return std::ranges::any_of(Tavi::SoundManager::Instance().Effects(false).Sources(),
+                               [](auto& source) { return source && source->IsPlaying(); });
+  };
+  game.Pass(0.7);
+  EXPECT_FALSE(isHeard());
+  game.Pass(0.3);
+  EXPECT_TRUE(isHeard());
 }
 
 TEST_F(Actions, ThePlayerWalksByItselfToTheNearestPlace) {

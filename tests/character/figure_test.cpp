@@ -130,6 +130,11 @@ TEST_F(FigureTest, ArmsGoUpInAJumpAndKneesGiveOnLanding) {
   game.Pass(0.3);
   EXPECT_GT(Joint("ball_catch_R").y, hand + 0.4f);
   animator.SetInteger(Names::AnimIDMoveState, int(MoveState::FreeFall));
+  for (int i = 0; i < 20; ++i) {
+    body.SetPosition(body.Position() + Vector3(0, 0.05f, 0));
+    game.Frame();
+  }
+  EXPECT_GT(Joint("ball_catch_R").y, hand + 0.4f) << "as long as it goes up";
   game.Pass(0.5);
   EXPECT_GT(Joint("ball_catch_R").x, 0.5f) << "arms spread";
   animator.SetInteger(Names::AnimIDMoveState, int(MoveState::Ground));

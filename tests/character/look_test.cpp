@@ -266,6 +266,13 @@ TEST_F(LookTest, MakesTheFacesThatMotionsAskFor) {
   EXPECT_TRUE(events.OnClipEvent("face", "face_feel_mouth_01_02"));
   content.player.Pass(0.5);
   EXPECT_NE(mouth(), own);
+  ASSERT_TRUE(content.player.WaitUntil([&] { return eye() == ownEye; }, 5));
+  events.OnClipEvent("face", "face_feel_eye_01_04");
+  ASSERT_TRUE(content.player.WaitUntil([&] { return eye() != ownEye; }, 1));
+  auto smiling = eye();
+  ASSERT_TRUE(content.player.WaitUntil([&] { return eye() != smiling; }, 5)) << "the next blink";
+  content.player.Pass(0.3);
+  EXPECT_EQ(eye(), smiling);
   EXPECT_TRUE(events.OnClipEvent("facereset", "eye,mouth"));
   EXPECT_EQ(mouth(), own);
   EXPECT_FALSE(events.OnClipEvent("sfx", "step.wav"));

@@ -332,6 +332,23 @@ TEST_F(Picture, ACrowdIsDrawnInOneGo) {
   EXPECT_NEAR(coarse, fine, 0.2f * fine) << "it looks the same";
 }
 
+TEST_F(Picture, TheSkyIsTheSameFromEverywhere) {
+  auto& camera = AddCamera(Blue);
+  camera.background = Background::Sky;
+  camera.projection = Matrix4::Perspective(50, 1.25f, 0.1f, 2000);
+  auto seen = [&](const Vector3& from, float yaw) {
+    camera.view = Matrix4::View(from, Quaternion::FromEuler(7, yaw, 0));
+    Draw();
+    return At(50, 70);
+  };
+  frame.sun.color = Color::Black();
+  auto sky = seen({}, 0);
+  for (float yaw = 0; yaw < 360; yaw += 1) {
+    auto far = seen({1512.3f, 3.2f, 827.7f}, yaw);
+    EXPECT_NEAR(far.r, sky.r, 0.02f) << yaw;
+  }
+}
+
 TEST_F(Picture, FacesAreSeenFromWhereverTheyLook) {
   AddCamera(Color::Black()).view = Matrix4::View({0, -3, -10}, {});
   auto picture = std::make_shared<Texture>(1, 1);

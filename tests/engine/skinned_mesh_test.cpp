@@ -124,3 +124,19 @@ TEST_F(SkinnedMeshTest, ABodyHasSurfacesAndShapesOfItsOwn) {
   skin.WritableMaterial().SetFloat(IdOf("_Cut"), 0.65f);
   EXPECT_FALSE(named("skin").mesh);
 }
+
+TEST_F(SkinnedMeshTest, OnlyWhatHasOneColourGetsAFormWithoutDetails) {
+  auto forms = [&](const char* bandColor) {
+    std::string hat = R"({ "components": [{ "is": "SkinnedMesh" }], "children": [
+      { "components": [{ "is": "MeshRenderer", "shape": "cone", "radius": 0.1, "color": "#FFFFFF" }] },
+      { "components": [{ "is": "MeshRenderer", "shape": "cone", "radius": 0.1, "color": "BAND" }],
+        "position": [0, 2, 0] }] })";
+    hat.replace(hat.find("BAND"), 4, bandColor);
+    int count = 1;
+    auto* form = Shown(*Make(hat.c_str()).Get<SkinnedMesh>()).at(0).mesh;
+    for (; &form->Coarse() != form; form = &form->Coarse()) ++count;
+    return count;
+  };
+  EXPECT_EQ(forms("#FFFFFF"), 3);
+  EXPECT_EQ(forms("#FF0000"), 2) << "the band would get lost";
+}

@@ -89,3 +89,22 @@ TEST_F(Expansion, FourCellsArePaintedPaidAndWalkedInto) {
   Confirm(true);
   EXPECT_TRUE(game.WaitUntil([] { return Model(0, 6).isShown(); }, 10)) << "its news may come on the next line";
 }
+
+// The first answer comes while the player is asked again.
+TEST_F(Expansion, IsPaidOnceByWhoTapsTwiceOverASlowLine) {
+  int gold = Gold();
+  device->server->Do([&] { device->server->World().orders.delay = 1; });
+  game.TapAt(Cell(0, 3));
+  for (int i = 0; i < 2; ++i) {
+    game.Frames(3);
+    game.Tap("m_buttonBuyGold");
+    game.Frames(5);
+    if (i == 0) game.Tap("buttonYes");
+  }
+  ASSERT_TRUE(game.WaitUntil([&] { return Gold() == gold - 200; }, 5));
+  game.Pass(1);
+  game.Tap("buttonYes");
+  game.Pass(3);
+  EXPECT_TRUE(game.CanTap("m_buttonHousingExpand"));
+  EXPECT_EQ(Gold(), gold - 200);
+}

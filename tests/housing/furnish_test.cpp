@@ -1,5 +1,6 @@
 // An evening at home, by taps and drags alone.
 #include "engine/camera.h"
+#include "engine/scene.h"
 #include "engine/scene_object.h"
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
@@ -160,4 +161,34 @@ TEST_F(Furnish, WhoBuysNothingMaySaveTheRestAndGoOn) {
   game.Frames(5);
   EXPECT_TRUE(game.Sees("UIHouseFurnitureEdit"));
   EXPECT_EQ(Find(Bed)->Object().Position(), Vector3(0, 0, 2));
+}
+
+// The old one still waits for the room to be saved.
+TEST_F(Furnish, WhatReplacesAPieceOfItsKindCanBePutAwayAsWell) {
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  game.TapAt(OnScreen(Find(Bed)->Object().Position()));
+  game.Frames(2);
+  game.Tap("buttonRemove");
+  game.Frames(3);
+  int count = Storage().GetCount();
+  game.Tap("tab shop");
+  game.Frames(3);
+  game.Tap("main 1");
+  game.Frames(3);
+  game.Tap("sub 11");
+  game.Frames(3);
+  Choose(game, Bed);
+  game.On("UIHouseFurnitureEdit").Tap("m_buttonBuy");
+  game.Frames(5);
+  game.On("UIHouseFurnitureBuyConfirm").Tap("m_buttonBuy");
+  ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("UIHouseFurnitureBuyConfirm"); }, 3));
+  EXPECT_EQ(Storage().GetCount(), count + 1);
+  for (auto* piece : Engine::Scenes::Current().FindAll<FurnitureObject>())
+    if (piece->Design().Id == Bed) Editor().Select(*piece);
+  game.Frames(3);
+  game.Tap("buttonRemove");
+  game.Frames(3);
+  EXPECT_EQ(Storage().GetCount(), count);
 }

@@ -111,24 +111,32 @@ TEST_F(Home, APieceCantStandInAnother) {
   EXPECT_TRUE(Storage().GetChanges().IsEmpty());
 }
 
+// Everything that there is to buy, one after the other in hand and alone in the room.
+static void TryEachPiece(PlayedGame& game, const std::function<void(FurnitureObject&, bool hangs)>& look) {
+  for (auto* piece : Home::Storage().GetFurnitureObjects()) Home::Storage().Remove(*piece);
+  Home::Editor().BeginEditing();
+  auto& drag = Home::Editor().DragObject();
+  for (auto& goods : DesignManager::GetFurnitureShopDesigns()) {
+    SCOPED_TRACE(goods->furnitureDesign()->FurnitureName);
+    Home::Editor().CreateFromShop(goods);
+    ASSERT_TRUE(game.WaitUntil([&] { return drag.Held(); }, 2));
+    look(*drag.Held(), drag.Held()->Design().InstallType == TypeDesign::FurnitureInstallType::Wall);
+    Home::Editor().Remove(*drag.Held()->model());
+    game.Frames(2);
+  }
+}
+
 // Against the wall it neither sticks in it nor stands away from it, and turned to any side it can be freed again.
 TEST_F(Home, EveryPieceOfTheTableStandsFlushToAWall) {
   PlayedGame game(device);
   GoHome(game);
-  for (auto* piece : Storage().GetFurnitureObjects()) Storage().Remove(*piece);
-  Editor().BeginEditing();
   auto& drag = Editor().DragObject();
   constexpr float wall = 5;
-  for (auto& goods : DesignManager::GetFurnitureShopDesigns()) {
-    auto name = goods->furnitureDesign()->FurnitureName;
-    Editor().CreateFromShop(goods);
-    ASSERT_TRUE(game.WaitUntil([&] { return drag.Held(); }, 2)) << name;
-    auto& piece = *drag.Held();
-    bool hangs = piece.Design().InstallType == TypeDesign::FurnitureInstallType::Wall;
+  TryEachPiece(game, [&](auto& piece, bool hangs) {
     float gap = 0;
     if (hangs) {
       drag.SetLocation({0, 2, 10}, -Vector3::Forward());
-      EXPECT_LE(1 + piece.GetFootprint().center.z + piece.GetFootprint().size.z / 2, 3) << name << " is too high";
+      EXPECT_LE(1 + piece.GetFootprint().center.z + piece.GetFootprint().size.z / 2, 3) << "too high";
     } else {
       drag.AddDirection(4);
       auto box = piece.GetFootprint();
@@ -138,46 +146,50 @@ TEST_F(Home, EveryPieceOfTheTableStandsFlushToAWall) {
       gap = wall - back - 0.5f * float(steps);
     }
     game.Frames(2);
-    EXPECT_FALSE(drag.IsColliding()) << name;
-    EXPECT_TRUE(gap < 0.02f || piece.CanBePlacedOnOthersTop) << name << " stands away from the wall";
+    EXPECT_FALSE(drag.IsColliding());
+    EXPECT_TRUE(gap < 0.02f || piece.CanBePlacedOnOthersTop) << "stands away from the wall";
     if (!hangs) MoveTo({0, 0, 0});
-    for (int i = 0; i < 8; ++i) {
+    for (int turn = 0; turn < 8; ++turn) {
       drag.AddDirection(1);
       game.Frames(2);
-      EXPECT_FALSE(drag.IsColliding() && !hangs) << name << " turned " << i;
+      EXPECT_FALSE(drag.IsColliding() && !hangs) << turn;
     }
-    Editor().Remove(*piece.model());
-    game.Frames(2);
-  }
+  });
 }
 
 // Some pieces lie wholly on one side of their own origin: against a wall they could stand behind it, out of reach.
 TEST_F(Home, NoPieceOfTheTableGetsBehindAWall) {
   PlayedGame game(device);
   GoHome(game);
-  for (auto* piece : Storage().GetFurnitureObjects()) Storage().Remove(*piece);
-  Editor().BeginEditing();
   auto& drag = Editor().DragObject();
   constexpr int wall = 10;  // half metres
-  for (auto& goods : DesignManager::GetFurnitureShopDesigns()) {
-    auto& design = *goods->furnitureDesign();
-    if (design.InstallType != TypeDesign::FurnitureInstallType::Floor) continue;
-    Editor().CreateFromShop(goods);
-    ASSERT_TRUE(game.WaitUntil([&] { return drag.Held(); }, 2)) << design.FurnitureName;
-    auto& model = *drag.Held()->locatedModel();
-    for (int turn = 0; turn < 8; ++turn, drag.AddDirection(1))
+  TryEachPiece(game, [&](auto& piece, bool hangs) {
+    auto& model = *piece.locatedModel();
+    for (int turn = 0; turn < 8 && !hangs; ++turn, drag.AddDirection(1))
       for (auto [x, z] : {std::pair{wall, 0}, {-wall, 0}, {0, wall}, {0, -wall}}) {
         MoveTo({x, 0, z});
         game.Frames(1);
-        auto middle = model.position() + model.rotation() * drag.Held()->GetFootprint().center;
+        auto middle = model.position() + model.rotation() * piece.GetFootprint().center;
         bool isOutside = std::max(std::fabs(middle.x), std::fabs(middle.z)) > 5;
-        EXPECT_TRUE(drag.IsColliding() || !isOutside) << design.FurnitureName << " turned " << turn;
+        EXPECT_TRUE(drag.IsColliding() || !isOutside) << turn;
       }
-    MoveTo({0, 0, 0});
-    game.Frames(1);
-    EXPECT_FALSE(drag.IsColliding()) << design.FurnitureName;
-    Editor().Remove(*drag.Held()->model());
-  }
+  });
+}
+
+TEST_F(Home, WhatHangsShowsIntoTheRoomFromEveryWall) {
+  PlayedGame game(device);
+  GoHome(game);
+  auto& drag = Editor().DragObject();
+  TryEachPiece(game, [&](auto& piece, bool hangs) {
+    if (!hangs) return;
+    for (auto inwards : {Vector3(0, 0, 1), Vector3(0, 0, -1), Vector3(1, 0, 0), Vector3(-1, 0, 0)}) {
+      drag.SetLocation(TilePosition::Nearest(inwards * -5 + Vector3(0, 1.5f, 0)), inwards);
+      game.Frames(1);
+      EXPECT_FALSE(drag.IsColliding());
+      for (int turn = 0; turn < 8; ++turn, drag.AddDirection(1))
+        EXPECT_EQ(piece.locatedModel()->rotation() * Vector3::Up(), inwards) << turn;
+    }
+  });
 }
 
 // As some stood before that was so: whoever furnishes the home finds them in the bag again.

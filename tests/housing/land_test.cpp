@@ -16,6 +16,7 @@
 #include "server/accounts.h"
 #include "server/features/homes.h"
 #include "server/purse.h"
+#include "server/room.h"
 #include "support/home.h"
 #include "support/two_players.h"
 
@@ -73,8 +74,13 @@ TEST(Land, IsMadeOnesOwnBuiltOnAndOpened) {
   EXPECT_EQ(Building(Free), 1) << "it stands there to be looked at";
   game.On("m_mainBodyPanel").Tap("m_buyButton");
   game.Frames(5);
+  game.server.Do([&] { game.server.World().orders.delay = 0.5; });
   game.On("m_panelBuildingBuy").Tap("m_buyButton");
+  game.Frames(5);
+  game.On("m_mainBodyPanel").Tap("m_buyButton");
   ASSERT_TRUE(game.WaitUntil([=] { return ModelManager::Instance().Items().GetCount(101) == gold - 1500; }, 3));
+  game.Frames(2);
+  EXPECT_FALSE(game.Sees("m_panelBuildingBuy")) << "nobody buys it twice";
   game.PressBackKey();
   game.Frames(5);
   EXPECT_EQ(Building(Free), 1);

@@ -3,6 +3,13 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <chrono>
+#include <map>
+#include <thread>
+
+#include "engine/application.h"
+#include "game/lobby/panel_matching_mode.h"
 #include "ui/ui_ids.h"
 
 using Tavi::UIUserType;
@@ -34,7 +41,7 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   float record = game.Car().StopWatch.DeltaTime();
   EXPECT_NEAR(record, 75, 6);
   EXPECT_TRUE(game.DriveUntil([&] { return game.Sees("UIChattingGMNotice"); }, 1));
-  EXPECT_TRUE(game.Read("textMessage").ends_with(". Guest1001")) << game.Read("textMessage");
+  EXPECT_NE(game.Read("textMessage").find(". Guest1001"), std::string::npos) << game.Read("textMessage");
 
   ASSERT_TRUE(game.DriveUntil([&] { return game.CanTap("buttonOk"); }, 8)) << "while it rolls out";
   EXPECT_EQ(game.Car().StopWatch.DeltaTime(), record);
@@ -62,4 +69,45 @@ TEST(Race, IsWonByWhoHasLearntToDrift) {
   EXPECT_GT(good, best + clearly);
   EXPECT_LT(best, -clearly);
   EXPECT_GT(best, -closely);
+}
+
+// One of them reads Korean.
+TEST(Race, LeadsTwoFriendsFromTheGateToTheirPlacesAndBack) {
+  PlayedRace ann, bob(std::make_shared<Device>(ann.device->server));
+  Engine::Application::Current().SetCulture("ko");
+  const auto both = {&ann, &bob};
+  auto drive = [&](double seconds, auto isDone) {
+    for (double passed = 0; passed < seconds; passed += PlayedRace::Step) {
+      bool areDone = true;
+      for (auto* one : both) {
+        one->Drive(PlayedRace::Step);
+        areDone &= isDone(one);
+      }
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+      if (areDone) return true;
+    }
+    return false;
+  };
+  for (auto* one : both) {
+    one->EnterCity();
+    one->GoToLobby();
+    one->See("panelMatchingMode").Get<Game::PanelMatchingMode>()->SelectMode(Game::TypeDesign::MatchingMode::Solo_2);
+  }
+  EXPECT_EQ(ann.Read("textMatchName") + bob.Read("textMatchName"), "Racing레이싱");
+  for (auto* one : both) one->Tap("buttonPlay");
+  ASSERT_TRUE(drive(60, [](auto* one) { return one->Sees("UIRacingMain"); }));
+
+  std::map<PlayedRace*, std::string> results;
+  ASSERT_TRUE(drive(120, [&](auto* one) {
+    if (one->Sees("UIChattingGMNotice")) results[one] = one->Read("textMessage");
+    return one->CanTap("buttonOk");
+  }));
+  auto [first, second] =
+      std::minmax(results[&ann], results[&bob], [](auto& a, auto& b) { return a.size() < b.size(); });
+  EXPECT_TRUE(first.starts_with("<b><#FFC845>1. Guest")) << first;
+  EXPECT_NE(second.find("\n<b><#FFC845>2. Guest"), std::string::npos) << second;
+
+  for (auto* one : both) one->Tap("buttonOk");
+  ASSERT_TRUE(drive(30, [](auto* one) { return one->Shows(UIUserType::CityMain); }));
+  for (auto* one : both) EXPECT_LT((one->See("Player").Position() - one->See("Gate_Racing").Position()).Length(), 5);
 }

@@ -139,6 +139,29 @@ TEST_F(Lobby, LosesSomebodyWhoWaitsInVainButNeverAPerson) {
   EXPECT_TRUE(said.empty()) << "nobody is left to play with";
 }
 
+// One of the team, or an opponent.
+TEST_F(Lobby, WaitsForNobodyWhoSleepsThroughTheCountdown) {
+  for (int sleeping : {1003, 1004}) {
+    begun.clear();
+    for (int user : {1001, 1002, 1003, 1004}) Search(user, user - 1001);
+    Pass(4);
+    auto getReady = [&] {
+      for (int user : {1001, 1002, 1003, 1004})
+        if (user != sleeping) lobby.SetReady(user, true);
+    };
+    getReady();
+    Pass(30);
+    EXPECT_TRUE(begun.empty());
+    EXPECT_EQ(Heard<BasketballMatchingReadyOutServerNotify>(sleeping).size(), 1u);
+    TeamOf(sleeping);
+    Pass(6);
+    EXPECT_EQ(TeamOf(sleeping).size(), 3u) << "a new team";
+    getReady();
+    ASSERT_EQ(begun.size(), 1u);
+    EXPECT_EQ(std::ranges::count(begun[0], false, &TeamLobby::Member::isPlayed), 3);
+  }
+}
+
 TEST_F(Lobby, TellsTheTeamOfPositionsAndReadyMarksTheSenderToo) {
   for (int user : {1001, 1002, 1003, 1004}) Search(user);
   lobby.SetPosition(1001, 4);

@@ -50,6 +50,11 @@ TEST_F(Bag, AVehicleIsRiddenAndPutAway) {
 
 TEST_F(Bag, FavouritesHaveATabAndItemsAnOrder) {
   auto first = [&] { return game.Read("m_nameText"); };
+  game.Tap("view 0");
+  game.Frames(5);
+  EXPECT_EQ(game.Read("bag empty"), "Tap the heart of a thing to find it here.");
+  game.Tap("view 1");
+  game.Frames(5);
   game.Tap("m_sortDirectionToggle");
   EXPECT_TRUE(game.WaitUntil([&] { return first() == "Skateboard"; }, 1)) << first();
   game.Tap("m_favoritesToggle");

@@ -15,17 +15,18 @@ using namespace Game;
 Belongings OnServer(PlayedGame& game) {
   Belongings found;
   game.server.Do([&, user = AccountManager::Instance().UserIdx] {
-    auto& account = *game.server.Users().Find(user);
-    auto& purse = account.Of<Server::Purse>();
+    auto account = game.server.Users().Find(user);
+    if (!account) return;  // nobody is signed in
+    auto& purse = account->Of<Server::Purse>();
     for (auto& [item, count] : purse.Counts())
       if (count) found.owned[item] = count;
     for (auto type : {TypeDesign::ItemMainType::Costume, TypeDesign::ItemMainType::Vehicle})
       for (auto& thing : purse.Things(type)) ++found.owned[thing.id];
     for (auto type : {TypeDesign::ItemMainType::Furniture, TypeDesign::ItemMainType::WallAndFloor})
       for (auto& thing : purse.Things(type)) found.furniture.insert(thing.serial);
-    for (auto serial : account.Of<Server::PlacedFurniture>().serials) found.furniture.erase(serial);
-    for (int costume : Server::ClothesOf(account, {})) found.worn.insert(costume);
-    for (auto& look : account.Of<Server::Looks>().Worn()) found.worn.insert(look.AppearanceIndex());
+    for (auto serial : account->Of<Server::PlacedFurniture>().serials) found.furniture.erase(serial);
+    for (int costume : Server::ClothesOf(*account, {})) found.worn.insert(costume);
+    for (auto& look : account->Of<Server::Looks>().Worn()) found.worn.insert(look.AppearanceIndex());
   });
   return found;
 }

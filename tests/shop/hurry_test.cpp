@@ -32,6 +32,24 @@ void MakeCloth(PlayedGame& game) {
   TapOneByOne(game, {"m_productionExecuteBtn", "craft view 0"});
 }
 
+void AtHome(PlayedGame& game, std::initializer_list<const char*> buttons) {
+  TapOneByOne(game, {"menu", "buttonHouse", "buttonYes"});
+  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("m_buttonHousingExpand"); }));
+  TapOneByOne(game, buttons);
+}
+
+void ChooseFurniture(PlayedGame& game) {
+  AtHome(game, {"m_buttonFurnitureEdit", "tab shop", "main 3", "furniture 733002", "m_buttonBuy"});
+}
+
+void Furnish(PlayedGame& game) { AtHome(game, {"m_buttonFurnitureEdit", "furniture 712001", "buttonBack"}); }
+
+void Enlarge(PlayedGame& game) {
+  AtHome(game, {"m_buttonHousingExpand"});
+  game.TapAt(game.See("grid").ToWorld({0, 44 * 3}).XY());
+  TapOneByOne(game, {"m_buttonBuyGold"});
+}
+
 class Hurry : public testing::TestWithParam<Deal> {
  protected:
   Hurry() { game.EnterCity(); }
@@ -116,5 +134,8 @@ INSTANTIATE_TEST_SUITE_P(Who, Hurry,
                                                 TapOneByOne(game, {"bag", "view 2", "expand"});
                                               },
                                               "m_expandButton",
-                                              {{Gold, -500}}}),
+                                              {{Gold, -500}}},
+                                         Deal{"BuysFurniture", ChooseFurniture, "m_buttonBuy", {{Gold, -120}}},
+                                         Deal{"SavesFurniture", Furnish, "buttonYes", {}},
+                                         Deal{"Enlarges", Enlarge, "buttonYes", {{Gold, -200}}}),
                          [](auto& info) { return info.param.name; });

@@ -73,6 +73,7 @@ class Thumb {
     int chance = random.Range(0, 40);
     auto anywhere = [&] { return Engine::Vector2(random.Range(100.f, 1200.f), random.Range(100.f, 600.f)); };
     game.app.MakeCurrent();
+    if (game.Sees("UIOption")) return game.PressBackKey();  // to sign out isn't a fault
     if (chance == 0) {
       game.server.Do([&] { game.server.World().DropConnections(); });
     } else if (chance == 1) {
@@ -93,9 +94,15 @@ class Thumb {
  private:
   void Tap(PlayedGame& game, const Engine::SceneObject& control) {
     done = control.Name();
-    auto point = control.Rect()->WorldRect().Center();
-    game.TapAt(point);
-    if (random.Range(0, 4) == 0) game.TapAt(point);  // in a hurry
+    std::vector points{control.Rect()->WorldRect().Center()};
+    if (random.Range(0, 4) == 0)  // a second finger, on something else
+      points.push_back(AnyOf(WhatCanBeTapped(), random)->Rect()->WorldRect().Center());
+    for (auto kind : {Engine::WindowEventKind::TouchDown, Engine::WindowEventKind::TouchUp}) {
+      for (std::size_t finger = 0; finger < points.size(); ++finger)
+        Engine::Played::Touch(kind, points[finger], int(finger));
+      game.Frame();
+    }
+    if (random.Range(0, 4) == 0) game.TapAt(points[0]);  // in a hurry
   }
 
   Engine::Random random{1};

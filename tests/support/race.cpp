@@ -89,7 +89,7 @@ RaceThumbs RaceThumbs::On(const CharacterControllerPlayerRacingCar& car, const R
 
 void PlayedRace::Steer() {
   constexpr float reach = 100;
-  if (!Sees("UIRacingMain")) return;
+  if (!Sees("UIRacingMain") || !Race() || !Race()->GetPlayer()) return;
   decided.push_back(RaceThumbs::On(Car(), skill, decided));
   if (double(decided.size()) * Step <= skill.reactionSec) return;
   auto next = decided.front();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/game_setting.h"
+#include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/scrollbar.h"
@@ -61,6 +62,16 @@ TEST_F(WidgetTest, ASliderWithoutRoomKeepsItsValue) {
   Engine::PointerEvent event;
   slider.OnDrag(event);
   EXPECT_FLOAT_EQ(slider.Value(), 0.4f);
+}
+
+TEST_F(WidgetTest, ASliderIsAlsoHeldWhereItsKnobSticksOut) {
+  auto& slider = Make<Engine::Slider>("slider");
+  slider.OnMadeForField();
+  player.Frame();
+  auto bounds = slider.Object().Rect()->WorldRect();
+  auto* hit = Engine::EventSystem::Current().HitTest({bounds.min.x - 10, bounds.Center().y});
+  ASSERT_TRUE(hit);
+  EXPECT_TRUE(hit->Object().IsDescendantOf(slider.Object()));
 }
 
 TEST_F(WidgetTest, AGroupKeepsOneToggleOn) {
@@ -158,6 +169,31 @@ TEST_F(WidgetTest, ALongLineFollowsTheCaret) {
   EXPECT_EQ(field->GetText(), line);
 }
 
+TEST_F(WidgetTest, EnterEndsTypingAndPressesWhatBelongsToTheField) {
+  Engine::Template::Parse(R"({ "name": "form", "components": [ { "is": "RectTransform" } ], "children": [
+    { "name": "field", "components": [ { "is": "RectTransform" },
+      { "is": "InputField", "themed": true, "confirm": "go" } ] },
+    { "name": "go", "components": [ { "is": "RectTransform", "anchoredPosition": [0, -200] },
+      { "is": "Button", "themed": true } ] } ] })")
+      ->Instantiate(canvas);
+  auto& go = *player.See("go").Get<Engine::Button>();
+  int pressed = 0;
+  go.Clicked().Subscribe([&] { ++pressed; });
+  auto enter = [&] {
+    player.Tap("field");
+    player.Type("a");
+    EXPECT_TRUE(Engine::EventSystem::Current().IsTyping());
+    player.PressKey(Engine::Key::Enter);
+    EXPECT_FALSE(Engine::EventSystem::Current().IsTyping());
+  };
+  go.SetInteractable(false);
+  enter();
+  EXPECT_EQ(pressed, 0);
+  go.SetInteractable(true);
+  enter();
+  EXPECT_EQ(pressed, 1);
+}
+
 TEST_F(WidgetTest, PanelsTellWhatFingersDo) {
   auto& click = Make<OnPanelClick>("click");
   int clicks = 0;
@@ -201,10 +237,13 @@ TEST_F(WidgetTest, NumbersCountUpToTheirEnd) {
 
 TEST_F(WidgetTest, TheSafeAreaIsAppliedAsFarAsThePlayerWants) {
   auto& panel = Make<PanelSafeArea>("panel");
+  auto& card = Make<PanelSafeAreaSide>("card");
+  card.Object().Rect()->SetAnchors({1, 0.5f}, {1, 0.5f});
   Engine::Screen::Current().SetSafeArea({{0.1f, 0}, {0.8f, 1}});
   player.Frame();
   EXPECT_EQ(panel.Object().Rect()->AnchorMin(), Vector2(0.1f, 0));
   EXPECT_EQ(panel.Object().Rect()->AnchorMax(), Vector2(0.9f, 1));
+  EXPECT_EQ(card.Object().Rect()->AnchorMin(), Vector2(0.9f, 0.5f));
   GameSetting::Instance().UICommonLeftPadding.Set(0);
   player.Frame();
   EXPECT_EQ(panel.Object().Rect()->AnchorMin(), Vector2(0, 0));

@@ -1,5 +1,7 @@
 #include "engine/canvas/input_field.h"
 
+#include "engine/canvas/button.h"
+#include "engine/canvas/event_system.h"
 #include "engine/canvas/text.h"
 #include "engine/canvas/theme.h"
 #include "engine/rect_transform.h"
@@ -50,10 +52,10 @@ void InputField::OnEditKey(EditKey key) {
 }
 
 void InputField::OnSubmit() {
-  if (multiline)
-    OnTyped("\n");
-  else
-    submitted.OnNext(std::string(text));
+  if (multiline) return OnTyped("\n");
+  EventSystem::Current().Select(nullptr);  // a phone's keyboard has done its work
+  submitted.OnNext(std::string(text));
+  if (confirm) confirm->Click();
 }
 
 void InputField::OnSelect() {

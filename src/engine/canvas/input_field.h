@@ -5,12 +5,13 @@
 
 namespace Engine {
 
+class Button;
 class Text;
 
 // One line or more that the player types.
 class InputField : public Selectable, public PointerClickHandler, public SubmitHandler, public TypingHandler {
  public:
-  FIELDS(Selectable, text, characterLimit, multiline, secret, textLabel, placeholder)
+  FIELDS(Selectable, text, characterLimit, multiline, secret, textLabel, placeholder, confirm)
 
   const std::string& GetText() const { return text; }
   // Raises the change event like typing does.
@@ -47,6 +48,7 @@ class InputField : public Selectable, public PointerClickHandler, public SubmitH
   int characterLimit = 0;
   bool multiline = false, secret = false;
   Child<Text> textLabel, placeholder;
+  Ref<Button> confirm;  // what Enter presses
   std::function<std::string(const std::string&)> validator;
   Subject<std::string> changed, submitted;
   Subject<Unit> focusedEvent;

@@ -128,6 +128,7 @@ void Slider::OnMadeForField() {
   knob.Object().Rect()->Set({0, 0.5f}, {0, 0.5f}, {}, {36, 36});
   knob.radius = 18;
   knob.shadow = 8;
+  knob.SetTakesPointers(true);  // also where it sticks out
   handle = knob.Object();
   SetTargetGraphic(&knob);
 }

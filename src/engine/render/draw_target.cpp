@@ -61,4 +61,13 @@ void DrawTarget::Use() const {
   glViewport(0, 0, width, height);
 }
 
+void DrawTarget::MoveTo(unsigned otherFrame) const {
+  constexpr GLenum colors = GL_COLOR_ATTACHMENT0, depths = GL_DEPTH_ATTACHMENT;
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &depths);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, otherFrame);
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &colors);
+}
+
 }  // namespace Engine

@@ -16,6 +16,8 @@ class DrawTarget {
   int Samples() const { return samples; }
   // From now on, drawing goes here, into all of it.
   void Use() const;
+  // Its colours go to another frame of its size, and it is empty: what nobody needs never leaves a phone's chip.
+  void MoveTo(unsigned otherFrame) const;
   unsigned Name() const { return frame; }
   unsigned Texture() const { return texture; }
 

@@ -35,12 +35,20 @@ void CopyPixels(const Texture& texture, bool withSmallerCopies) {
   if (withSmallerCopies) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
+// As seen from the side, as people are: what lies inside, such as the ends of a stripe around a shirt, is mostly level.
 Color MeanColor(const Mesh& mesh) {
   Color sum = Color::Clear();
-  for (auto& vertex : mesh.Vertices())
-    sum = {sum.r + vertex.color.r, sum.g + vertex.color.g, sum.b + vertex.color.b, 1};
-  float share = 1 / std::max(float(mesh.Vertices().size()), 1.f);
-  return {sum.r * share, sum.g * share, sum.b * share};
+  float whole = 1e-12f;
+  auto& vertices = mesh.Vertices();
+  for (std::size_t i = 0; i < mesh.Indices().size(); i += 3) {
+    const Vertex &a = vertices[mesh.Indices()[i]], &b = vertices[mesh.Indices()[i + 1]],
+                 &c = vertices[mesh.Indices()[i + 2]];
+    Vector3 area = Cross(b.position - a.position, c.position - a.position);
+    float seen = std::hypot(area.x, area.z) + 0.01f * std::fabs(area.y);
+    sum = {sum.r + a.color.r * seen, sum.g + a.color.g * seen, sum.b + a.color.b * seen, 1};
+    whole += seen;
+  }
+  return {sum.r / whole, sum.g / whole, sum.b / whole};
 }
 
 void CopyMesh(const Mesh& mesh, const GpuMesh& gpu) {

@@ -19,14 +19,15 @@ namespace Engine {
 
 namespace {
 
-constexpr int ShadowPixels = 2048;
+// Soft edges need fine shadows; without them, half as wide a map looks the same, and takes a quarter of the work.
+constexpr int FineShadowPixels = 2048, ShadowPixels = 1024;
 constexpr float ShadowRadius = 30, ShadowDepth = 110;
 // Shares of the picture's height.
-constexpr float Small = 0.065f, Tiny = 0.03f, Invisible = 0.0008f, InvisibleShadow = 0.01f;
+constexpr float Small = 0.1f, SmallPart = 0.065f, Tiny = 0.025f, Invisible = 0.0008f, InvisibleShadow = 0.01f;
 // Shadows are soft, most of all those of people: they show so much of what the picture does.
 constexpr float ShadowDetail = 0.35f, ShadowDetailOfBodies = 0.15f;
 // With so many things in sight, they are as coarse as these numbers say; with few, so much finer.
-constexpr float Crowd = 4000, Finest = 0.4f, Coarsest = 1.25f;
+constexpr float Crowd = 4000, Finest = 0.4f, Coarsest = 1.32f;
 // In metres: what is as small lies in the shadow of an arm.
 constexpr float Hand = 0.15f;
 
@@ -90,10 +91,10 @@ Matrix4 BlockAt(const MeshInstance& instance, const Vector3& toShadow) {
 bool IsFace(const MeshInstance& instance) { return instance.isCompact && instance.material->Drawn().texture; }
 
 // Whole pixels of the shadow map, or shadows shimmer as the camera moves.
-Vector3 Snapped(const Vector3& point, const Quaternion& rotation) {
-  constexpr float Pixel = 2 * ShadowRadius / ShadowPixels;
+Vector3 Snapped(const Vector3& point, const Quaternion& rotation, int pixels) {
+  float pixel = 2 * ShadowRadius / float(pixels);
   Vector3 seen = rotation.Inverse() * point;
-  return rotation * Vector3(std::round(seen.x / Pixel) * Pixel, std::round(seen.y / Pixel) * Pixel, seen.z);
+  return rotation * Vector3(std::round(seen.x / pixel) * pixel, std::round(seen.y / pixel) * pixel, seen.z);
 }
 
 Vector3 EyeOf(const CameraView& camera) { return camera.view.Inverse().Translation(); }
@@ -121,7 +122,7 @@ MeshPass::MeshPass(GpuStore& store)
     : store(store),
       shadows(Shaders::ShadowVertex, Shaders::ShadowFragment),
       sky(Shaders::SkyVertex, Shaders::SkyFragment),
-      shadowMap(DrawTarget::Kind::Shadow, ShadowPixels, ShadowPixels),
+      shadowMap(std::in_place, DrawTarget::Kind::Shadow, ShadowPixels, ShadowPixels),
       block(Simplify(*Mesh::Box(Vector3::One() * 0.92f), 1)) {
   glGenBuffers(1, &instances);
   glGenVertexArrays(1, &noVertices);
@@ -137,7 +138,8 @@ const Mesh& MeshPass::FormOf(const MeshInstance& instance, float height, bool fo
   if (IsFace(instance)) return *instance.mesh;
   if (instance.isCompact && height < Tiny && !instance.material->Drawn().isTransparent) return *block;
   const Mesh* form = forShadows ? &instance.mesh->Coarse() : instance.mesh;
-  while (&form->Coarse() != form && height * form->DetailSize() < Small) form = &form->Coarse();
+  float small = instance.isCompact ? SmallPart : Small;  // people are looked at more than houses
+  while (&form->Coarse() != form && height * form->DetailSize() < small) form = &form->Coarse();
   return *form;
 }
 
@@ -249,15 +251,17 @@ void MeshPass::DrawItems(const std::vector<Item>& items, bool withLooks, const F
 }
 
 void MeshPass::DrawShadows(const Frame& frame, const CameraView& camera) {
+  int pixels = frame.hasSoftShadows ? FineShadowPixels : ShadowPixels;
+  if (shadowMap->Width() != pixels) shadowMap.emplace(DrawTarget::Kind::Shadow, pixels, pixels);
   Matrix4 eye = camera.view.Inverse();
   Vector3 middle = eye.Translation() + eye.Direction(Vector3::Forward()) * (ShadowRadius * 0.7f);
   Quaternion rotation = Quaternion::LookRotation(frame.sun.direction);
-  Vector3 from = Snapped(middle, rotation) - rotation * Vector3::Forward() * (ShadowDepth / 2);
+  Vector3 from = Snapped(middle, rotation, pixels) - rotation * Vector3::Forward() * (ShadowDepth / 2);
   Matrix4 seen = Matrix4::Orthographic(ShadowRadius, 1, 0, ShadowDepth) * Matrix4::View(from, rotation);
   shadowMatrix = Matrix4::At({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f}) * seen;
 
   Pick(frame, camera, seen, true);
-  shadowMap.Use();
+  shadowMap->Use();
   glEnable(GL_DEPTH_TEST);
   glDepthMask(GL_TRUE);
   glClear(GL_DEPTH_BUFFER_BIT);
@@ -285,8 +289,10 @@ void MeshPass::SetLamps(const Frame& frame, const CameraView& camera) {
   Vector3 middle = eye.Translation() + eye.Direction(Vector3::Forward()) * 10;
   auto& nearest = nearestLamps;
   nearest.clear();
-  // Whoever stands before the camera can be made out on the darkest night.
-  const PointLight atEye{eye.Translation(), {0.84f, 0.7f, 0.4f}, 6.5f};
+  // Whoever stands before the camera can be made out on the darkest night; rooms are bright enough.
+  const Color& ambient = frame.ambient;
+  float dark = Engine::InverseLerp(0.7f, 0.35f, (ambient.r + ambient.g + ambient.b) / 3);
+  const PointLight atEye{eye.Translation(), Color(1, 0.84f, 0.5f) * Color(dark, dark, dark), 8};
   if (frame.night > 0) nearest.push_back({0, &atEye});
   for (const PointLight& lamp : frame.lamps) nearest.push_back({Distance(lamp.position, middle), &lamp});
   std::sort(nearest.begin(), nearest.end());
@@ -330,7 +336,7 @@ void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadow
   meshes->Set("uShadow", 1);
   meshes->Set("uMask", 2);
   glActiveTexture(GL_TEXTURE1);
-  glBindTexture(GL_TEXTURE_2D, shadowMap.Texture());
+  glBindTexture(GL_TEXTURE_2D, shadowMap->Texture());
   glBindSampler(1, 0);
 
   glEnable(GL_DEPTH_TEST);
@@ -349,10 +355,13 @@ void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadow
 }
 
 void MeshPass::DrawSky(const Frame& frame, const CameraView& camera) {
+  // The same from everywhere: far from the world's middle, where the eye is would blur where it looks.
+  Matrix4 turned = camera.view;
+  turned.m[12] = turned.m[13] = turned.m[14] = 0;
   SetLight(sky, frame, camera);
   sky.Set("uSunColor", frame.sun.color);
   sky.Set("uNight", frame.night);
-  sky.Set("uToWorld", (camera.projection * camera.view).Inverse());
+  sky.Set("uToWorld", (camera.projection * turned).Inverse());
   glDisable(GL_CULL_FACE);
   glBindVertexArray(noVertices);
   glDrawArrays(GL_TRIANGLES, 0, 3);

@@ -58,7 +58,7 @@ class MeshPass {
   GpuProgram shadows, sky;
   std::optional<GpuProgram> meshes;
   bool hasSoftShadows = false;
-  DrawTarget shadowMap;
+  std::optional<DrawTarget> shadowMap;
   Matrix4 shadowMatrix;
   // Room for the lists of a picture.
   std::vector<Item> solid, transparent;

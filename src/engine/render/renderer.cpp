@@ -45,14 +45,6 @@ struct Renderer::Parts {
 
 namespace {
 
-void Copy(unsigned from, int width, int height, unsigned to, int toWidth, int toHeight) {
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
-  bool stretched = width != toWidth || height != toHeight;
-  glBlitFramebuffer(0, 0, width, height, 0, 0, toWidth, toHeight, GL_COLOR_BUFFER_BIT,
-                    stretched ? GL_LINEAR : GL_NEAREST);
-}
-
 // Asked for one, some cards take more.
 int SamplesOf(const Frame& frame) { return frame.samples > 1 ? frame.samples : 0; }
 
@@ -83,7 +75,7 @@ void Renderer::Parts::DrawIntoTexture(const Frame& frame, const CameraView& came
   DrawCamera(frame, camera, *small, false);
   GpuTexture& gpu = store.Get(texture);
   UseTexture(gpu);
-  Copy(small->Name(), width, height, textureFrame, width, height);
+  small->MoveTo(textureFrame);
   Finish(gpu);
 }
 
@@ -146,7 +138,7 @@ void Renderer::Draw(const Frame& frame, int width, int height) {
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   p.DrawScene(frame);
-  Copy(p.scene->Name(), width, height, p.picture->Name(), width, height);
+  p.scene->MoveTo(p.picture->Name());
   if (frame.hasBloom) p.bloom.AddTo(*p.picture, frame.night);
   p.picture->Use();
   UseBlending();
@@ -154,9 +146,14 @@ void Renderer::Draw(const Frame& frame, int width, int height) {
 }
 
 void Renderer::Present() {
-  if (!parts->picture) return;
-  Vector2 size = window.Size();
-  Copy(parts->picture->Name(), parts->picture->Width(), parts->picture->Height(), 0, int(size.x), int(size.y));
+  auto& picture = parts->picture;
+  if (!picture) return;
+  int width = int(window.Size().x), height = int(window.Size().y);
+  bool isStretched = width != picture->Width() || height != picture->Height();
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, picture->Name());
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBlitFramebuffer(0, 0, picture->Width(), picture->Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                    isStretched ? GL_LINEAR : GL_NEAREST);
   window.Swap();
 }
 

@@ -103,10 +103,11 @@ void main() {
   // Whoever looks at the eye is never in the dark, wherever the sun stands.
   float seen = max(dot(normal, toEye) / distance, 0.0), rim = 1.0 - seen;
   float shade = 1.0 - sun;
-  sun += 0.6 * seen * shade;
+  sun += 0.7 * seen * seen * shade;
   float up = normal.y * 0.5 + 0.5;
   vec3 light = uAmbient.rgb * mix(vec3(1.28, 1.06, 0.86), vec3(1.20, 1.22, 1.26), up) + uSunColor.rgb * sun * 0.54;
-  light += LampsAt(vWorld, normal);
+  light += LampsAt(vWorld, normal) * (1.0 - 0.6 * min(light, 1.0));  // they fill up what is dark
+  light *= 1.0 - 0.18 * shadow;  // also at night, when the sun gives little to take away
   vec3 lit = (surface.rgb + vShade.rgb * shade) * light;
   lit = max(mix(vec3(dot(lit, vec3(0.3, 0.59, 0.11))), lit, 1.0 + 0.2 * shade), 0.0);  // rich colours in the shade
   lit += uSkyColor.rgb * (rim * rim * rim * rim * 0.22 * up);

@@ -33,6 +33,8 @@ Key KeyOf(SDL_Keycode code) {
   switch (code) {
     case SDLK_AC_BACK:  // a phone's back key
       return Key::Escape;
+    case SDLK_KP_ENTER:
+      return Key::Enter;
     case SDLK_LEFT:
       return Key::Left;
     case SDLK_RIGHT:
@@ -128,6 +130,7 @@ Window::Window(const WindowSettings& settings) {
   if (!Start(settings.offscreen)) throw std::runtime_error(SDL_GetError());
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // else it leaves the game
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");      // else a syllable isn't seen before it is whole
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

@@ -60,7 +60,7 @@ struct WindowEvent {
 };
 
 struct WindowSettings {
-  std::string title;
+  std::string title{};
   int width = 1280, height = 720;
   bool offscreen = false;  // needs no display
 };

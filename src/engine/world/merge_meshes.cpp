@@ -78,9 +78,11 @@ float DetailSize(const std::vector<Piece>& pieces, const Mesh& merged) {
   return whole > 0 ? std::min(sum / whole, 1.0f) : 1;
 }
 
-// For what takes up few pixels, if it is worth a form of its own.
+// For what takes up few pixels, if it is worth a form of its own. Stripes and soles would get lost in it.
 void AddSimplerForm(Mesh& mesh) {
   constexpr int Cells = 7;
+  auto& corners = mesh.Vertices();
+  if (!std::ranges::all_of(corners, [&](auto& corner) { return corner.color == corners[0].color; })) return;
   auto simple = Simplify(mesh, Cells);
   if (simple->Indices().size() * 3 < mesh.Indices().size() * 2) mesh.SetCoarse(simple, 5.f / Cells);
 }

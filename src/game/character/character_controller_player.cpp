@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/sound_triggers.h"
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/input/input_action.h"
@@ -13,6 +14,7 @@ using Engine::Quaternion;
 using Engine::Vector3;
 
 static constexpr float WalkingSpeed = 5, SlowSpeed = 1.5f, SlowStick = 0.3f, JumpSpeed = 10;
+static constexpr float HeardSpeed = 5;  // with which one lands; a step down is silent
 
 void CharacterControllerPlayer::OnBind(Parameter newParameter) {
   Movement().SetMovementType(CharacterMovementBase::Type::CapsuleController);
@@ -75,6 +77,8 @@ void CharacterControllerPlayer::OnUpdate() {
   if (isGrounded && !isJump) velocity = AlignToSlope(velocity);
   velocity.y += GetGravity() * seconds;
   Movement().MovePhysicsByVelocity(velocity, isJump, rate);
+  bool lands = !isGrounded && Movement().CurrentMoveState() == MoveState::Ground;
+  if (lands && velocity.y < -HeardSpeed) Tavi::SoundTrigger::PlayOf(Object());
 }
 
 // Downhill it follows the ground instead of stepping off it.

@@ -1,5 +1,7 @@
 #include "game/character/figure.h"
 
+#include <utility>
+
 #include "core/constant.h"
 #include "engine/scene_object.h"
 #include "net/schema/types.h"
@@ -42,6 +44,9 @@ void Figure::Advance(float delta) {
   auto action = CharacterActionType(animator->GetInteger(Names::ActionType));
   bool sits = action == CharacterActionType::Sit || action == CharacterActionType::SitBeautyShop;
   bool isOnGround = state == MoveState::Ground;
+  // Soon after the start, a jump counts as a fall; it is seen as a jump for as long as it goes up.
+  float before = std::exchange(height, Object().Position().y);
+  bool jumps = state == MoveState::Jump || (state == MoveState::FreeFall && height > before);
   float speed = std::min(animator->GetFloat(Names::AnimIDSpeed), 30.f);
   auto follow = [&](float& value, float wanted, float perSecond) {
     value = MoveTowards(value, wanted, delta * perSecond);
@@ -50,8 +55,8 @@ void Figure::Advance(float delta) {
   follow(landing, 0, 4);
   follow(moving, isOnGround && !sits ? Engine::Clamp01(speed / 1.2f) : 0, 7);
   follow(running, Engine::InverseLerp(2, 4.5f, speed), 5);
-  follow(jumping, state == MoveState::Jump ? 1 : 0, 9);
-  follow(falling, state == MoveState::FreeFall ? 1 : 0, 6);
+  follow(jumping, jumps, jumps ? 9 : 5);
+  follow(falling, !jumps && !isOnGround, 9);
   follow(sitting, sits ? 1 : 0, 2);
   follow(alert, animator->GetInteger(Names::Pose) ? 1 : 0, 5);
   Turn(delta);

@@ -31,6 +31,7 @@ class Figure : public Engine::Component, public Engine::PoseGround {
   // How far it has come from one pose to the other, from 0 to 1.
   float moving = 0, running = 0, jumping = 0, falling = 0, landing = 0, sitting = 0, alert = 0;
   float right = 0, ahead = 1;  // the way it walks
+  float height = 0;            // in the world
   float phase = 0, seconds = 0;
 };
 

@@ -1,7 +1,6 @@
 #include "game/chat/panel_chatting.h"
 
 #include "engine/camera.h"
-#include "engine/canvas/event_system.h"
 #include "engine/rect_transform.h"
 #include "engine/render/rich_text.h"
 #include "engine/scene_object.h"
@@ -24,7 +23,6 @@ void PanelChattingBasic::OnStart() {
       .Subscribe([this](const std::string& text) {
         SendChattingMessage(text);
         inputField->SetText("");
-        Engine::EventSystem::Current().Select(nullptr);
       })
       .AddTo(this);
   ChattingManager::Instance()

@@ -101,6 +101,7 @@ void UICBTEvent::UpdateTimeString() {
   auto reset = ToStringFormatTimeHMS(event.dailyRewardLimitResetTimer.RemainingSecClamp());
   auto& texts = Tavi::LocalizationManager::Instance();
   m_leftTime->SetText(texts.GetStringFormat("ui_cbt_event2_popup_connect_reward", next));
+  m_leftTime->Object().SetActive(earns);
   m_dailyLimitResetText->SetText(texts.GetStringFormat("ui_cbt_event2_popup_daily_limit_caution", reset));
 }
 

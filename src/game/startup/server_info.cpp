@@ -40,7 +40,8 @@ Observable<Unit> DownloadAsset(std::function<void(float)> progress, std::functio
     auto [number, unit] = Tavi::ValueEx::ToStringByteSize(size);
     return Tavi::UIManager::Instance()
         .ShowPopupYesOrNo(texts.GetString("system_notice"),
-                          texts.GetStringFormat("system_notice_download_content", number, unit))
+                          texts.GetStringFormat("system_notice_download_content", number, unit), {},
+                          texts.GetString("system_exit"))
         .Then([=](bool yes) {
           if (yes) return AssetCatalogManager::Instance().Download(progress, onBegin);
           Tavi::SceneStartup::ExitGame();

@@ -21,13 +21,28 @@ static void SetAnchors(Engine::SceneObject& object, Vector2 min, Vector2 max) {
   if (rect.AnchorMin() != min || rect.AnchorMax() != max) rect.SetAnchors(min, max);
 }
 
-void PanelSafeArea::OnUpdate() {
+// From where to where the safe area reaches, as shares of the width.
+static std::pair<float, float> SafeWidth() {
   auto& setting = GameSetting::Instance();
   auto& screen = Engine::Screen::Current();
   float width = float(screen.Width()), left = Engine::Clamp01(setting.UICommonLeftPadding.Value()),
         right = Engine::Clamp01(setting.UICommonRightPadding.Value());
   auto area = screen.SafeArea();
-  SetAnchors(Object(), {area.min.x * left / width, 0}, {(width + (area.Max().x - width) * right) / width, 1});
+  return {area.min.x * left / width, (width + (area.Max().x - width) * right) / width};
+}
+
+void PanelSafeArea::OnUpdate() {
+  auto [left, right] = SafeWidth();
+  SetAnchors(Object(), {left, 0}, {right, 1});
+}
+
+void PanelSafeAreaSide::OnStart() { designed = Object().Rect()->AnchorMin().x; }
+
+void PanelSafeAreaSide::OnUpdate() {
+  auto [left, right] = SafeWidth();
+  auto& rect = *Object().Rect();
+  float side = Engine::Lerp(left, right, designed);
+  SetAnchors(Object(), {side, rect.AnchorMin().y}, {side, rect.AnchorMax().y});
 }
 
 void PanelSafeAreaInverse::OnUpdate() {

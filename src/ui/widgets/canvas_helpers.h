@@ -15,6 +15,17 @@ class PanelSafeArea : public Engine::Component {
   void OnUpdate() override;
 };
 
+// A card at one side of the screen, as far from the safe area's edge as it is designed to be from the screen's.
+class PanelSafeAreaSide : public Engine::Component {
+ public:
+  FIELDS(Engine::Component)
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  float designed = 0;  // its anchor
+};
+
 // Inside a safe-area panel: the full width again.
 class PanelSafeAreaInverse : public Engine::Component {
  public:

@@ -4,6 +4,7 @@
 
 #include "core/virtual_camera_manager.h"
 #include "engine/random.h"
+#include "engine/rig/virtual_camera.h"
 #include "engine/timers.h"
 #include "game/basketball/ball/ball_state_machine.h"
 #include "game/basketball/match/world_object_basketball.h"
@@ -87,12 +88,35 @@ void WorldObjectBasketBall::PlayGoalEffect(BasketBallGoalEffect goalEffect, bool
   if (goalPost) goalPost->PlayGoalEffect(goalEffect);
 }
 
+// How far others stand from the way to a camera on that side.
+static float WayBesides(const BasketBallCharacterStateMachine& watched, float side) {
+  constexpr float away = 4.3f, free = 1.2f;
+  auto toCamera = Engine::Quaternion::FromEuler(0, side, 0) * -Engine::Vector3::Forward();
+  float least = free;
+  for (auto* other : watched.WorldInfo->World->GetPlayers()) {
+    auto way = other->PlanePosition() - watched.PlanePosition();
+    float ahead = Engine::Dot(way, toCamera);
+    if (ahead > 0 && ahead < away) least = std::min(least, Engine::Distance(way, toCamera * ahead));
+  }
+  return least;
+}
+
+// Nobody stands in front of them, if there is such a side.
+static void Watch(const BasketBallCharacterStateMachine& scorer, Engine::VirtualCamera& camera) {
+  constexpr float sides[] = {50, -50, 20, -20, 80, -80};
+  camera.follow = scorer.Object();
+  auto* orbit = camera.Object().Get<Engine::OrbitCamera>();
+  if (!orbit) return;
+  orbit->xAxis = *std::ranges::max_element(sides, {}, [&](float side) { return WayBesides(scorer, side); });
+  camera.Object().SetRotation(Engine::Quaternion::FromEuler(camera.Object().Rotation().Euler().x, orbit->xAxis, 0));
+}
+
 void WorldObjectBasketBall::CelebrateGoal(bool isHomeGoal) {
   constexpr int variants = 3;
   constexpr float toCamera = 180;
   auto* camera = Look(VirtualCameraType::BasketBallGoal);
   auto* scorer = ball->LastOwnedCharacter ? ball->LastOwnedCharacter.Get() : GetMatchPlayer();
-  if (camera && scorer) camera->follow = scorer->Object();
+  if (camera && scorer) Watch(*scorer, *camera);
   for (auto* player : GetPlayers()) {
     bool scored = player->IsHomeTeam == isHomeGoal;
     player->Ceremony(scored ? Ceremony::Goal : Ceremony::GoalLoss,

@@ -23,7 +23,7 @@ BasketBallSituationType WorldObjectBasketBall::GetSituation(const Machine& owner
 }
 
 bool WorldObjectBasketBall::IsEnableActionTightly(const Machine& owner) const {
-  return !TimerGame.IsPaused() && owner.Is(BasketBallCharacterStateType::Idle);
+  return !TimerGame.IsPaused() && owner.Is(BasketBallCharacterStateType::Idle) && IsHeard();
 }
 
 static bool Plays(const Machine& player, std::initializer_list<ContentsPosition> positions) {

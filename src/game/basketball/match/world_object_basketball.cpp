@@ -31,6 +31,7 @@
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
 #include "game/world/world_manager.h"
+#include "net/connection_manager.h"
 #include "net/schema/basketball.h"
 #include "net/schema/character.h"
 #include "ui/ui_ids.h"
@@ -154,6 +155,10 @@ WorldObjectBasketBall* WorldObjectBasketBall::Current() {
   return WorldManager::Instance().CurrentWorld<WorldObjectBasketBall>();
 }
 
+bool WorldObjectBasketBall::IsHeard() {
+  return Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World);
+}
+
 std::vector<WorldObjectBasketBall::Player*> WorldObjectBasketBall::GetPlayers() const {
   std::vector<Player*> players;
   for (auto* character : GetCharactersIncludePlayer())
@@ -173,9 +178,10 @@ void WorldObjectBasketBall::InitFromServer(const Packet::BasketballInitServerNot
   JoinTeams();
   if (auto* main = UIManager::Instance().FindUI<UIBasketBallMain>(UIUserType::BasketBallMain))
     main->Init(*this, *GetMatchPlayer());
-  if (auto* record = packet.Record()) RestoreRecord(*record);
-  if (packet.ReEnter()) WaitForNextPlay();
   isFirstTurn = !packet.ReEnter();
+  if (isFirstTurn) return;
+  if (auto* record = packet.Record()) RestoreRecord(*record);
+  WaitForNextPlay();
 }
 
 void WorldObjectBasketBall::JoinTeams() {
@@ -320,6 +326,13 @@ float WorldObjectBasketBall::RemainingTimeAttackForUI() const {
 void WorldObjectBasketBall::AttackTimeStop() {
   TimerAttack.Pause();
   IsHomeTeamAttack.reset();
+  refreshTimerAttack.OnNext({});
+}
+
+void WorldObjectBasketBall::AttackTimeResume(const Player& attacker) {
+  if (!isAiPlayerEnabled || IsHomeTeamAttack) return;
+  TimerAttack.Resume();
+  IsHomeTeamAttack = attacker.IsHomeTeam;
   refreshTimerAttack.OnNext({});
 }
 

@@ -83,6 +83,8 @@ class WorldObjectBasketBall : public WorldObject {
   Engine::Observable<Engine::Unit> RefreshTimerAttack() const { return refreshTimerAttack.AsObservable(); }
   // The ball rolls about the rim.
   void AttackTimeStop();
+  // It never did: over a slow line, a block is seen after it.
+  void AttackTimeResume(const Player& attacker);
   bool isEnd = false;
   // Bots may act: while play runs.
   bool isAiPlayerEnabled = false;
@@ -120,6 +122,8 @@ class WorldObjectBasketBall : public WorldObject {
   BasketBallSituationType GetSituation(const Player& owner) const;
   bool IsLooseBall(const Player& owner) const { return GetSituation(owner) == BasketBallSituationType::Free; }
   bool IsEnableActionTightly(const Player& owner) const;
+  // What begins while the line is broken would wait for an answer until the next play.
+  static bool IsHeard();
   // Loosely: the button may be seen, though it may do nothing yet.
   bool IsEnableShoot(const Player& owner, bool loosely) const;
   bool IsEnableBlock(const Player& owner, bool loosely) const;

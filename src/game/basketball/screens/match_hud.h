@@ -110,7 +110,7 @@ class BasketBallPersonalRecordElementUI : public Tavi::RecycledScrollViewElement
 
  private:
   void Set(const Tavi::ElementPtr& newElement) override;
-  void Reload(const Tavi::ElementPtr&, const Tavi::ElementPtr& newElement) override { Set(newElement); }
+  void Reload(const Tavi::ElementPtr& newElement, const Tavi::ElementPtr&) override { Set(newElement); }
 
   Engine::Ref<Engine::SceneObject> panelDefault, panelLatest;
   Engine::Child<Engine::Text> textTypeDefault, textCountDefault, textTypeLatest, textCountLatest;

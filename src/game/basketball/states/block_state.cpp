@@ -186,7 +186,9 @@ class StateBlock : public PlayerState {
     isHit = true;
     if (!owner.BlockInfo.Success) return;
     auto& ball = *owner.WorldInfo->Ball;
-    owner.WorldInfo->World->SFX(BasketBallSFX::Block);
+    auto& world = *owner.WorldInfo->World;
+    world.SFX(BasketBallSFX::Block);
+    if (ball.LastOwnedCharacter) world.AttackTimeResume(*ball.LastOwnedCharacter);
     ball.EnableTrail(false, true);
     ball.Object().SetPosition(owner.BlockInfo.BallPosition);
     ball.Loose(owner.BlockInfo.BallVelocity, false);

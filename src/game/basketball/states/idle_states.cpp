@@ -34,12 +34,12 @@ class StateIdle : public PlayerState {
   }
 
   void Execute(Machine& owner) override {
-    if (Machine::DetectCollision(owner, false)) return;
-    if (owner.IsControllable() && (CheckAnkleBreak(owner) || CheckCatchLooseBall(owner) || CheckPivotRotation(owner) ||
-                                   CheckPostupDefend(owner) || CheckIntercept(owner)))
+    bool mayAct = owner.IsControllable() && (owner.IsSimulator || WorldObjectBasketBall::IsHeard());
+    if (mayAct && (Machine::DetectCollision(owner, false) || CheckAnkleBreak(owner) || CheckCatchLooseBall(owner) ||
+                   CheckPivotRotation(owner) || CheckPostupDefend(owner) || CheckIntercept(owner)))
       return;
     SetMovable(owner);
-    Machine::SetDefense(owner);
+    if (mayAct) Machine::SetDefense(owner);
     Machine::ChangeDribbleHand(owner);
     if (owner.IsControllable()) owner.WorldInfo->World->BallClear(owner);
     ShowPassRequest(owner);

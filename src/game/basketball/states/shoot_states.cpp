@@ -196,12 +196,14 @@ class StateShootBlocked : public ShootState {
     float time = stopWatch.DeltaTime();
     if (owner.IsControllable() && Reaction(owner) == BlockReaction::Dunk && time <= pushed)
       owner.Movement().MovePhysicsByVelocity(owner.Object().Forward() * -speed, false, 1);
-    if (time < EndTimeSec(Reaction(owner))) return;
-    LeaveCamera(owner, VirtualCameraType::BasketBallDunkBlocked);
-    owner.Idle(true, false);
+    if (time >= EndTimeSec(Reaction(owner))) owner.Idle(true, false);
   }
 
-  void Exit(Machine& owner) override { owner.Movement().RecoverLayer(); }
+  // Also for somebody to whom the ball is passed before they have got over it: from there nobody can play.
+  void Exit(Machine& owner) override {
+    owner.Movement().RecoverLayer();
+    LeaveCamera(owner, VirtualCameraType::BasketBallDunkBlocked);
+  }
 
  private:
   static BlockReaction Reaction(const Machine& owner) { return owner.ShootInfo.ShootDesign->BlockReaction; }

@@ -1,9 +1,11 @@
 #include "game/character/look/character_face_animator.h"
 
 #include "engine/random.h"
+#include "engine/scene_object.h"
 #include "engine/timers.h"
 #include "game/character/character_object_default.h"
 #include "game/character/look/character_appearance.h"
+#include "game/character/look/face_from_animation.h"
 #include "game/data/model/user_model.h"
 
 namespace Game {
@@ -32,7 +34,10 @@ Observable<Unit> CharacterFaceAnimator::BlinkCycle() {
 Observable<Unit> CharacterFaceAnimator::Blink(float nextCloseTime, float nextOpenTime) {
   auto shut = [this](bool closed) {
     equippedFace->FlipTextures(AppearanceType::Eye, closed);
-    if (!closed) animationFace.Restore(AppearanceType::Eye);  // who laughs goes on laughing
+    if (closed) return;
+    // Who laughs goes on laughing.
+    animationFace.Restore(AppearanceType::Eye);
+    if (auto* events = Object().GetInTree<FaceFromAnimation>()) events->ShowAgain(AppearanceType::Eye);
   };
   return After(nextCloseTime).Tap([=] { shut(true); }).Then([=] { return After(nextOpenTime); }).Tap([=] {
     shut(false);

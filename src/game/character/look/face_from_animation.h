@@ -16,6 +16,8 @@ class FaceFromAnimation : public Engine::Component, public Engine::ClipEventHand
  public:
   void Init(std::shared_ptr<UserModel> model, CharacterAppearanceFace& newEquippedFace, Engine::SkinnedMesh* renderer);
   bool OnClipEvent(const std::string& call, const std::string& with) override;
+  // Over what has been shown since.
+  void ShowAgain(TypeDesign::AppearanceType type) { animationFace.Restore(type); }
 
  private:
   void face(const std::string& texture);

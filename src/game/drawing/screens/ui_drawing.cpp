@@ -78,7 +78,7 @@ void UIDrawing::OnUIShow() {
   bool isHost = session->begin.isHost;
   for (auto& object : m_hideWhenNoHostObjects)
     if (object) object->SetActive(isHost);
-  m_spectatorMessage->Object().SetActive(!isHost);
+  m_spectatorMessage->Object().Parent()->SetActive(!isHost);
   m_cameraSwipeToggle->SetInteractable(isHost);
   m_cameraSwipeToggle->SetIsOn(!isHost);
   if (isHost) {

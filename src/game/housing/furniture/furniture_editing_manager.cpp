@@ -179,12 +179,14 @@ Observable<Unit> FurnitureEditingManager::SendFurnitureBuy() {
       .AsUnit();
 }
 
-// Each piece on approval becomes one of its kind that the player owns.
+// Each piece on approval becomes one of its kind that the player owns, and that isn't still on its way out of the room.
 void FurnitureEditingManager::TakeBought(const Furnitures& bought) {
   auto& own = TemporaryFurnitureStorage;
   own.insert(own.end(), bought.begin(), bought.end());
   for (auto* piece : furnitureObjectStorage()->GetFurnitureBuyList()) {
-    auto item = std::ranges::find(own, piece->model()->furnitureDesign, &FurnitureModel::furnitureDesign);
+    auto item = std::ranges::find_if(own, [&](auto& each) {
+      return each->furnitureDesign == piece->model()->furnitureDesign && !furnitureObjectStorage()->Find(*each);
+    });
     if (item == own.end()) continue;
     piece->Set(*item);
     own.erase(item);

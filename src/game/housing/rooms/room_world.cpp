@@ -194,7 +194,9 @@ Observable<Unit> RoomWorld::Once(const Observable<bool>& request, std::function<
   });
 }
 
+// Nothing is left to ask for once the answer to a first tap has come.
 Observable<Unit> RoomWorld::SendCellBuy(TypeDesign::ItemMainType costType) {
+  if (!model->HasChangesInExpand()) return Observable<Unit>::Empty();
   auto cells = model->cellsToExpand.Get();
   auto price = model->GetRequiredExpansionPrice(costType, int(cells.size()));
   auto takenBack = FurnitureBeside(cells);
@@ -205,6 +207,7 @@ Observable<Unit> RoomWorld::SendCellBuy(TypeDesign::ItemMainType costType) {
 }
 
 Observable<Unit> RoomWorld::SendCellSetting() {
+  if (!model->HasChangesInManagingTiles()) return Observable<Unit>::Empty();
   auto on = model->cellsToActivate.Get(), off = model->cellsToHide.Get();
   auto takenBack = FurnitureOn(off);
   for (auto& item : FurnitureBeside(on))

@@ -135,6 +135,7 @@ bool UIBuildingShop::CanBuy() const {
 }
 
 void UIBuildingShop::SetButtonInteractable() {
+  if (!CanBuy()) StopBuying();
   m_buyButton->SetInteractable(CanBuy());
   m_applyButton->SetInteractable(m_design && m_model->IsBuildingOwned(m_design->buildingDesign) &&
                                  m_design->buildingDesign != m_equippedDesign);

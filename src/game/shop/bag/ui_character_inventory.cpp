@@ -161,7 +161,10 @@ void UICharacterInventory::OnStart() {
 
 void UICharacterInventory::OnToggleChanged(StoredItemViewType type) {
   m_itemInventoryScrollView->SetViewType(type);
-  m_titleText->SetText(GetString(Format("ui_inventory_tab_{0}", int(type))));
+  bool isWhole = type == StoredItemViewType::All;
+  m_titleText->SetText(GetString(isWhole ? "ui_inventory_title" : Format("ui_inventory_tab_{0}", int(type))));
+  bool isLiked = type == StoredItemViewType::Favorites;
+  m_emptyText->SetText(GetString(isLiked ? "ui_inventory_no_favourites" : "ui_inventory_empty"));
   RefreshCapacity();
 }
 

@@ -51,8 +51,8 @@ class StoredItemInventoryExpandPopup : public Engine::Component {
 // The bag.
 class UICharacterInventory : public Tavi::UIUser {
  public:
-  FIELDS(UIUser, m_viewTypeToggles, m_titleText, m_capacityUsageText, m_expandCapacityButton, m_itemInventoryScrollView,
-         m_sort, m_expandPopup, m_detail)
+  FIELDS(UIUser, m_viewTypeToggles, m_titleText, m_emptyText, m_capacityUsageText, m_expandCapacityButton,
+         m_itemInventoryScrollView, m_sort, m_expandPopup, m_detail)
 
   void OnStart() override;
 
@@ -61,7 +61,7 @@ class UICharacterInventory : public Tavi::UIUser {
   void RefreshCapacity();
 
   std::vector<Engine::Ref<Tavi::ToggleCustom>> m_viewTypeToggles;  // in the order of the views
-  Engine::Ref<Engine::Text> m_titleText, m_capacityUsageText;
+  Engine::Ref<Engine::Text> m_titleText, m_emptyText, m_capacityUsageText;
   Engine::Ref<Engine::Button> m_expandCapacityButton;
   Engine::Ref<StoredItemInventoryScrollView> m_itemInventoryScrollView;
   Engine::Ref<PanelSortTypeChange> m_sort;

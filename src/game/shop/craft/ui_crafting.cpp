@@ -132,7 +132,8 @@ void UICrafting::OnStart() {
 
 void UICrafting::OnToggleChanged(CraftViewType type) {
   viewType = type;
-  m_titleText->SetText(GetString(Format("ui_crafting_tab_{0}", int(type))));
+  bool isWhole = type == CraftViewType::All;
+  m_titleText->SetText(GetString(isWhole ? "ui_menu_crafting" : Format("ui_crafting_tab_{0}", int(type))));
   Refresh();
 }
 
