@@ -55,14 +55,14 @@ class AssetList {
 
 void AddAssetStore(HttpServer& http, const std::filesystem::path& folder, const std::string& keyRoot) {
   static constexpr std::string_view start = "/assets/";
-  http.Handle(std::string(start),
-              [folder, list = std::make_shared<AssetList>(folder, keyRoot)](const HttpMessage& message) -> HttpAnswer {
-                auto afterVersion = message.path.find('/', start.size());
-                if (afterVersion == message.path.npos) return {404, ""};
-                auto name = message.path.substr(afterVersion + 1);
-                if (name == "catalog.json") return {200, list->Make()};
-                return HttpServer::AnswerFile(message, folder, name);
-              });
+  auto list = std::make_shared<AssetList>(folder, keyRoot);
+  http.Handle(std::string(start), [folder, list](const HttpMessage& message) -> HttpAnswer {
+    auto afterVersion = message.path.find('/', start.size());
+    if (afterVersion == message.path.npos) return {404, ""};
+    auto name = message.path.substr(afterVersion + 1);
+    if (name == "catalog.json") return {200, list->Make()};
+    return HttpServer::AnswerFile(message, folder, name);
+  });
 }
 
 }  // namespace Server

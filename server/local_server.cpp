@@ -23,18 +23,18 @@ namespace Server {
 
 // Moves the server's time on with the machine's.
 struct LocalServer::RealTime {
-  RealTime(asio::io_context& io, Clock& clock) : timer(io), clock(clock) { Wait(); }
+  RealTime(asio::io_context& io, LocalServer& server) : timer(io), server(server) { Wait(); }
   void Wait() {
     timer.expires_after(std::chrono::milliseconds(10));
     timer.async_wait([this](asio::error_code error) {
       if (error) return;
       double now = machine.RealTime();
-      clock.Advance(now - std::exchange(last, now));
+      server.Advance(now - std::exchange(last, now));
       Wait();
     });
   }
   asio::steady_timer timer;
-  Clock& clock;
+  LocalServer& server;
   Engine::Clock machine;
   double last = 0;
 };
@@ -68,7 +68,6 @@ LocalServer::LocalServer(const std::filesystem::path& assets, std::uint16_t port
     Engine::Slots::own = &slots;
     ReadTables(assets);
     AddFeatures(*this);
-    clock->Every(1, [this] { accounts->Save(); });
   });
 }
 
@@ -83,12 +82,18 @@ std::string LocalServer::Url() const { return http->Url(); }
 void LocalServer::FollowRealTime() {
   io->Do([this] {
     Engine::Random::Current().SetSeed(std::uint64_t(clock->Milliseconds()));
-    realTime = std::make_unique<RealTime>(io->Context(), *clock);
+    realTime = std::make_unique<RealTime>(io->Context(), *this);
   });
 }
 
 void LocalServer::Pass(double seconds) {
-  io->Do([=, this] { clock->Advance(seconds); });
+  io->Do([=, this] { Advance(seconds); });
+}
+
+// Players hear of what has come about only when this is done.
+void LocalServer::Advance(double seconds) {
+  clock->Advance(seconds);
+  accounts->Save();
 }
 
 void LocalServer::Populate() {

@@ -84,6 +84,7 @@ class LocalServer {
 
  private:
   struct RealTime;
+  void Advance(double seconds);
 
   Engine::Slots slots;  // the server reads the same tables as the game, and keeps its own
   bool isFolderKept;

@@ -23,6 +23,7 @@
 #include "engine/timers.h"
 #include "engine/world/screen_loop.h"
 #include "game/character/character_object_default.h"
+#include "game/data/design/localization_strategy.h"
 #include "game/register.h"
 #include "local_city.h"
 #include "net/connection_manager.h"
@@ -74,8 +75,11 @@ void Arrange(const Options& options) {
 void Begin(const Options& options, const LocalCity& city) {
   auto& application = Engine::Application::Current();
   application.SetContentFolder(options.checkout / "content/local");
-  application.SetCulture(options.language.empty() ? Engine::SystemLanguage() : options.language);
+  application.SetCulture(Engine::SystemLanguage());
   application.SetFolders(city.DataFolder(), city.CacheFolder());
+  // As if chosen in the game: it counts more than what was chosen before.
+  using enum Tavi::LanguageIsoCode;
+  if (!options.language.empty()) Game::LocalizationStrategy().Select(options.language == "ko" ? KO : EN);
   Tavi::AppSettings::Load();
   Tavi::LiveSetting::Instance()->SetHost(city.Url());
   Engine::RegisterEngine();

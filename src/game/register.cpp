@@ -32,8 +32,11 @@ static void StayHere() {
 static void ConnectNetwork() {
   auto& calls = Tavi::UpwardCalls::Current();
   calls.ShowWaiting = [] { UIManager::Instance().ShowWaiting(); };
+  // The overlay may have gone with the world over which it lay.
   calls.BackWaiting = [](bool all) {
-    if (UIManager::IsInstantiated()) UIManager::Instance().BackWaiting(all);
+    if (!UIManager::IsInstantiated()) return;
+    auto& screens = UIManager::Instance();
+    if (all || screens.WaitingUICount() > 0) screens.BackWaiting(all);
   };
   calls.ShowNetworkError = [](int code) {
     StayHere();

@@ -1,4 +1,6 @@
 // What the manager does for all other code: popups, the waiting overlay, errors, the back key and loading screens.
+#include <algorithm>
+
 #include "core/localization_manager.h"
 #include "core/scene_startup.h"
 #include "core/sound_manager.h"
@@ -59,8 +61,11 @@ void ComponentEx::ShowPopupNotice(Engine::Component& component, UIManager::Label
 
 void UIManager::ShowWaiting(bool noSpinner) {
   if (auto* waiting = FindUI<UIWaiting>(UISystemType::Waiting)) {
+    // Loading screens have a spinner of their own.
+    bool isLoading = std::ranges::any_of(SingletonManager::ToArray(),
+                                         [](auto* singleton) { return dynamic_cast<IUILoading*>(singleton); });
     waiting->Object().SetActive(true);
-    waiting->Set(noSpinner);
+    waiting->Set(noSpinner || isLoading);
   }
   ++waitingUICount;
   Engine::Input::Current().SetAllEnabled(false);

@@ -88,6 +88,26 @@ TEST_F(SharedMatch, IsPlayedByTwoPersonsOverSlowLines) {
   }));
 }
 
+// Who runs away from a slow pass has caught it on their own screen.
+TEST_F(SharedMatch, APassArrivesForAllWhereItsReceiverHasIt) {
+  int user = MatchOf(bob)->GetMatchPlayer()->UserIndex();
+  for (auto* game : {&bob, &ann}) MatchOf(*game)->isAiPlayerEnabled = false;
+  auto& match = *MatchOf(ann);
+  auto &passer = *match.GetMatchPlayer(), &receiver = *match.FindPlayer(user);
+  auto& ball = *match.WorldInfo()->Ball;
+  ball.Own(passer, false);
+  ball.Pass(passer, receiver, {}, {}, passer.PlanePosition(), 0.1f, 0);
+  receiver.PassInfo.PasserCharacter = passer;
+  receiver.ChangeState(Game::BasketBallCharacterStateType::PassReceive);
+  auto hasIt = [&] {
+    ann.app.MakeCurrent();
+    return ball.IsOwned(receiver);
+  };
+  EXPECT_FALSE(Until(hasIt, 0.3));
+  MatchOf(bob)->WorldInfo()->Ball->Own(*MatchOf(bob)->GetMatchPlayer(), false);
+  EXPECT_TRUE(Until(hasIt, 0.5));
+}
+
 // Its line stays open, but nothing comes.
 TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
   ASSERT_TRUE(IsPlaying(ann) && IsPlaying(bob));

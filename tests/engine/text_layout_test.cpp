@@ -49,6 +49,14 @@ TEST_F(TextLayoutTest, BreaksLines) {
     EXPECT_EQ(Lines(TextLayout(c.text, style, {c.width, 100})), c.lines) << c.text;
 }
 
+TEST_F(TextLayoutTest, LinesInTheMiddleAreAboutAsLongAsOneAnother) {
+  style.horizontal = TextAlign::Middle;
+  EXPECT_EQ(Lines(TextLayout("one two three four", style, {140, 100})), "one two |three four");
+  EXPECT_EQ(Lines(TextLayout("one two three", style, {140, 100})), "one two three");
+  EXPECT_EQ(Lines(TextLayout("one\ntwo three four", style, {130, 100})), "one|two three |four");
+  EXPECT_EQ(Lines(TextLayout("abcdefgh ij", style, {60, 100})), "abcdef|gh ij");
+}
+
 TEST_F(TextLayoutTest, MeasuresWhatIsSeen) {
   EXPECT_EQ(TextLayout::PreferredSize("abc", style), Vector2(30, 25));
   EXPECT_EQ(TextLayout::PreferredSize("abc  \nab", style), Vector2(30, 50));

@@ -109,6 +109,40 @@ TEST_F(Furnish, WhatStandsOnTheLeftFollowsTheFingerAsWell) {
   EXPECT_EQ(Find(Bed)->Object().Position(), Vector3(-2, 0, 0));
 }
 
+// The place before it is kept free, which nobody sees.
+TEST_F(Furnish, WhatStandsBehindTheDoorCanBeTapped) {
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  constexpr int Plant = 733001;
+  Editor().Select(*Find(Plant));
+  MoveTo({-9, 0, 4});
+  Editor().PlaceFurniture();
+  game.Frames(2);
+  game.TapAt(OnScreen(Find(Plant)->Object().Position() + Vector3(0, 0.2f, 0)));
+  game.Frames(2);
+  EXPECT_EQ(Editor().DragObject().Held(), Find(Plant));
+}
+
+TEST_F(Furnish, ADoubleTapOpensWhatASingleOneDoes) {
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  game.Tap("tab shop");
+  game.Frames(3);
+  Choose(game, Chair);
+  auto buy = game.On("UIHouseFurnitureEdit").See("m_buttonBuy").Position().XY();
+  for (int tap = 0; tap < 2; ++tap) {
+    game.TapAt(buy);
+    game.Pass(0.2);
+  }
+  ASSERT_TRUE(game.Sees("UIHouseFurnitureBuyConfirm"));
+  game.Pass(0.3);
+  game.TapAt(buy);
+  game.Frames(5);
+  EXPECT_FALSE(game.Sees("UIHouseFurnitureBuyConfirm")) << "whoever taps beside it closes it";
+}
+
 TEST_F(Furnish, WhatIsPutAwayCanBeTakenOutAgain) {
   PlayedGame game(device);
   GoHome(game);

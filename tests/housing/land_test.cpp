@@ -19,6 +19,7 @@
 #include "server/room.h"
 #include "support/home.h"
 #include "support/two_players.h"
+#include "ui/ui_manager.h"
 
 using namespace Game;
 
@@ -263,6 +264,30 @@ TEST_F(Floor, IsSeenAsItIsNowByWhoWasOnTheWay) {
   Furnish(false);
   ASSERT_TRUE(Arrives(bob));
   EXPECT_FALSE(Seat(bob)) << "she took the chair away while he was on the way";
+}
+
+TEST_F(Floor, SaysWhoseItIsOnceThereIsAnythingToRead) {
+  auto arrivesWithout = [&](PlayedGame& game, auto go) {
+    game.app.MakeCurrent();
+    go();
+    ASSERT_TRUE(Until([&] {
+      game.app.MakeCurrent();
+      return Tavi::UIManager::IsInstantiated() && !Tavi::UIManager::Instance().TopUI().Value();
+    }));
+  };
+  GiveTo(ann);
+  ASSERT_TRUE(Until([&] { return ann.CanTap("buttonOk"); }));
+  ann.Tap("buttonOk");
+  arrivesWithout(ann, [] { WorldManager::Instance().ChangeWorldBuilding(Land(Free), 1); });
+  ASSERT_TRUE(Until([&] { return ann.app.MakeCurrent(), WorldManager::Instance().CurrentWorld(); }));
+  GiveTo(bob);
+  ASSERT_TRUE(Until([&] { return ann.CanTap("buttonOk"); }, 20)) << "she has lost it";
+  ann.Tap("buttonOk");
+  ASSERT_TRUE(Until([&] { return ann.Sees("UICityMain"); }, 20));
+  Pass(1);
+  arrivesWithout(ann, [] { WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0); });
+  GiveTo(ann);
+  EXPECT_TRUE(Until([&] { return ann.CanTap("buttonOk"); }, 20)) << "it's hers again";
 }
 
 // All that there is to buy, in rows and on the walls.

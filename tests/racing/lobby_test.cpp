@@ -38,6 +38,12 @@ TEST(RaceLobby, LooksForAsManyAsAreChosenUntilThePlayerHasHadEnough) {
   EXPECT_FALSE(game.Sees("modes"));
 
   EXPECT_FALSE(game.Sees("panelTeamPosition")) << "everybody drives";
+  game.Tap("buttonCharacterView");
+  auto wardrobe = game.On("UIMatchingCharacterView");
+  ASSERT_TRUE(game.WaitUntil([&] { return wardrobe.CanTap("buttonBack"); }, 2));
+  EXPECT_TRUE(wardrobe.Sees("room 2") && !wardrobe.Sees("room 1")) << "still in the garage";
+  wardrobe.Tap("buttonBack");
+  game.Frames(5);
 
   auto& worlds = WorldManager::Instance();
   for (int time = 0; time < 2; ++time) {

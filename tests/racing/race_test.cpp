@@ -44,7 +44,9 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   EXPECT_NE(game.Read("textMessage").find(". Guest1001"), std::string::npos) << game.Read("textMessage");
 
   ASSERT_TRUE(game.DriveUntil([&] { return game.CanTap("buttonOk"); }, 8)) << "while it rolls out";
-  EXPECT_EQ(game.Car().StopWatch.DeltaTime(), record);
+  game.Car().Movement().MoveSimpleByPosition(game.See("GateStart").Position());
+  game.Pass(0.5);
+  EXPECT_EQ(game.Car().StopWatch.DeltaTime(), record) << "also over the start again";
   game.Tap("buttonOk");
   ASSERT_TRUE(game.WaitForCity());
   EXPECT_LT((game.See("Player").Position() - game.See("Gate_Racing").Position()).Length(), 5);

@@ -96,6 +96,8 @@ TEST_F(TwoDrivers, AStartThatIsToldAgainPlacesTheSameCars) {
   ann.app.MakeCurrent();
   auto* car = PlayedRace::Race()->GetPlayer();
   Vector3 now = car->Object().Position();
+  auto& record = car->GetMovement()->GetController<CharacterControllerPlayerRacingCar>()->StopWatch;
+  record.Pause();
   bob.server.Do([&] {
     std::vector<Packet::RacingPlayerInitInfo> slots{{car->Model()->UserIdx, 3}, {car->Model()->UserIdx, 99}, {5, 0}};
     for (auto& session : bob.server.World().Sessions())
@@ -104,6 +106,7 @@ TEST_F(TwoDrivers, AStartThatIsToldAgainPlacesTheSameCars) {
   EXPECT_TRUE(Until([&] { return (car->Object().Position() - now).Length() > 10; }, 2));
   ann.app.MakeCurrent();
   EXPECT_EQ(PlayedRace::Race()->GetPlayer(), car);
+  EXPECT_FALSE(record.IsPaused()) << "another race";
   EXPECT_EQ(Engine::Scenes::Current().FindAll<CharacterObjectRacingCar>().size(), 2u);
 }
 

@@ -72,6 +72,17 @@ TEST(Lasting, ARestartOfTheServerLosesNothing) {
   EXPECT_EQ(game.Read("panelCompleteMission count done"), "1/2");
 }
 
+TEST(Lasting, WhatComesWithTimeIsStoredBeforeItIsTold) {
+  Device device;
+  device.server->Do([&] {
+    auto me = device.server->Users().Login("me");
+    device.server->Time().After(0.1, [me] { me->Of<Purse>().Give(Purse::Gold, 1234567); });
+  });
+  device.server->Pass(0.1);
+  auto stored = Engine::ReadFile(device.folder / "server/accounts.json").value_or("");
+  EXPECT_NE(stored.find("1239567"), stored.npos);
+}
+
 TEST(Lasting, ADamagedFileIsSetAside) {
   Device device;
   auto file = device.folder / "server" / "accounts.json";

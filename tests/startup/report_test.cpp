@@ -6,7 +6,10 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
 #include "engine/log.h"
+#include "game/world/world_manager.h"
 #include "net/connection_manager.h"
+#include "net/schema/types.h"
+#include "net/waiting_overlay.h"
 #include "server/room.h"
 #include "support/game.h"
 #include "ui/ui_ids.h"
@@ -106,6 +109,19 @@ TEST_F(Report, NobodyIsAskedAboutLinesThatBreak) {
     EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain));
     EXPECT_TRUE(Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World));
   }
+}
+
+// What waits for a line may outlast the world in which it began.
+TEST_F(Report, NobodyIsAskedWhoWaitsFromOneWorldToTheNext) {
+  Tavi::WaitingOverlay waiting;
+  auto before = &Tavi::UIManager::Instance();
+  Game::WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
+  ASSERT_TRUE(game.WaitUntil([&] {
+    return &Tavi::UIManager::Instance() != before && game.Shows(Tavi::UIUserType::CityMain) && !game.Sees("UILoading");
+  }));
+  waiting.Back();
+  game.Pass(1);
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain));
 }
 
 TEST(ReportAtTheStart, WhoCannotSignInReadsOnlyThat) {

@@ -291,7 +291,7 @@ void MeshPass::SetLamps(const Frame& frame, const CameraView& camera) {
   nearest.clear();
   // Whoever stands before the camera can be made out on the darkest night; rooms are bright enough.
   const Color& ambient = frame.ambient;
-  float dark = Engine::InverseLerp(0.7f, 0.35f, (ambient.r + ambient.g + ambient.b) / 3);
+  float dark = InverseLerp(0.7f, 0.35f, (ambient.r + ambient.g + ambient.b) / 3);
   const PointLight atEye{eye.Translation(), Color(1, 0.84f, 0.5f) * Color(dark, dark, dark), 8};
   if (frame.night > 0) nearest.push_back({0, &atEye});
   for (const PointLight& lamp : frame.lamps) nearest.push_back({Distance(lamp.position, middle), &lamp});

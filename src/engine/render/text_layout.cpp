@@ -36,6 +36,16 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vector2 bo
   SetSize(style.size);
   Break(style, box.x);
   if (style.minSize > 0) Shrink(style, box);
+  // In the middle of a box, no last word stands alone: as many lines as needed, about as long as one another.
+  if (auto count = lines.size(); style.horizontal == TextAlign::Middle && count > 1) {
+    float width = box.x, tooNarrow = 0;
+    for (int tries = 0; tries < 8; ++tries) {
+      float middle = (tooNarrow + width) / 2;
+      Break(style, middle);
+      (lines.size() > count || !Fits(style, {middle, NoLimit}) ? tooNarrow : width) = middle;
+    }
+    Break(style, width);
+  }
   if (style.overflow == TextOverflow::Ellipsis) Shorten(style, box);
   Place(style, box);
 }

@@ -33,14 +33,15 @@ void WorldText::PaintAll(CanvasPainter& painter) {
   if (!camera) return;
   auto& [all, seen] = ClassWide<Present>();
   seen.clear();
-  float smallest = float(Screen::Current().Height()) * SmallestShare;
+  float smallest = float(Screen::Current().Height()) * SmallestShare, largestName = 2 * smallest;
   for (auto* words : all) {
     if (!(camera->cullingMask & 1u << words->Object().Layer())) continue;
     auto place = camera->WorldToScreen(words->Object().Position());
     if (place.z <= TooNear || place.z >= words->maxDistance || words->text.empty()) continue;
     auto above = camera->WorldToScreen(words->Object().Position() + camera->Object().Up() * words->size);
     words->LayOut();
-    seen.push_back({words, place, std::max(above.y - place.y, smallest) / LaidOutSize});
+    float size = std::max(above.y - place.y, smallest);
+    seen.push_back({words, place, (words->givesWay ? std::min(size, largestName) : size) / LaidOutSize});
   }
   MakeRoom(seen);
   std::ranges::sort(seen, std::greater(), [](auto& one) { return one.place.z; });

@@ -85,6 +85,10 @@ bool BasketBallCharacterStateMachine::InPostupAttack() const {
   return In({PostupAttackBegin, PostupAttackIdle, PostupAttackAction});
 }
 
+bool BasketBallCharacterStateMachine::IsReadyToPlay() const {
+  return Pose == BasketballPose::TripleThreat || Pose == BasketballPose::Dribble;
+}
+
 bool BasketBallCharacterStateMachine::IsDefenseNear() const {
   return Pose == BasketballPose::DefenceNear && MarkedCharacter;
 }

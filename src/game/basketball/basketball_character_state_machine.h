@@ -83,6 +83,8 @@ class BasketBallCharacterStateMachine
   bool IsMyTeam(const BasketBallCharacterStateMachine& other) const { return other.IsHomeTeam == IsHomeTeam; }
   bool IsShooting(bool includeFake) const;
   bool InPostupAttack() const;
+  // Has the ball, by their stance, and may still dribble.
+  bool IsReadyToPlay() const;
   bool IsDefenseNear() const;
   bool IsDefenseFar() const;
   TypeDesign::BasketBallStealTiming GetStealTiming() const;

@@ -90,8 +90,9 @@ void PanelSpeechBalloon::Add(Engine::SceneObject& speaker, const std::string& te
   auto& label = *balloon.GetInTree<Engine::Text>();
   auto margin = balloon.Rect()->Size() - label.Object().Rect()->Size();
   label.SetText(Engine::WithoutTags(text));
-  float width = std::min(label.PreferredValues().x, widest);
-  balloon.Rect()->SetSize(label.PreferredValues(width + 1) + margin);
+  balloon.Rect()->SetSize(label.PreferredValues(widest) + margin);
+  // Its lines may all be shorter than they might.
+  balloon.Rect()->SetSize(label.Layout().Rendered().size + Engine::Vector2(1, 0) + margin);
   balloon.SetActive(true);
   elements[&speaker] = {speaker, balloon};
 }

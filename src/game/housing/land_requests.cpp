@@ -28,6 +28,15 @@ static void FetchFurniture() {
       .AddTo(ModelManager::Instance());
 }
 
+Observable<Unit> Land::ShowNews(const char* textKey) {
+  return UIManager::Instance()
+      .TopUI()
+      .AsObservable()
+      .Filter([](auto& top) { return top != nullptr; })
+      .First()
+      .FlatMap([=] { return UIManager::Instance().ShowPopupNotice("", GetString(textKey)); });
+}
+
 void Land::Change(const std::function<void(LandStorageModel&)>& change) {
   auto& lands = ModelManager::Instance().Lands;
   auto owned = lands.GetOwned();
@@ -96,7 +105,7 @@ void Land::RegisterNotify() {
       });
       lands.Set(*packet);
     });
-    if (hasGot) Tavi::ComponentEx::ShowPopupNotice(UIManager::Instance(), "", GetString("ui_land_get_owner_message"));
+    if (hasGot) ShowNews("ui_land_get_owner_message").Subscribe().AddTo(UIManager::Instance());
   });
 }
 

@@ -21,6 +21,9 @@ Engine::Observable<Engine::Unit> LandSpecInfoClient(int landIndex);
 Engine::Observable<bool> LandBuildingChangeClient(const std::shared_ptr<LandModel>& land,
                                                   const DesignPtr<BuildingShopDesign>& goods, bool isBuy);
 
+// To be read as soon as there are screens: news may come on the way into a world.
+Engine::Observable<Engine::Unit> ShowNews(const char* textKey);
+
 // For all news of who owns what: the player may have lost a land.
 void Change(const std::function<void(LandStorageModel&)>& change);
 

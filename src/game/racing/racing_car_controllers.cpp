@@ -82,7 +82,8 @@ void CharacterControllerPlayerRacingCar::OnPhysicsStep() {
 
 void CharacterControllerPlayerRacingCar::OnTriggerEnter(Engine::ColliderBase* other) {
   if (!other) return;
-  if (other->Object().Name() == "GateStart") StopWatch.Start();
+  // Who rolls out over the start again keeps their record.
+  if (other->Object().Name() == "GateStart" && !StopWatch.IsPaused()) StopWatch.Start();
   if (other->Object().Name() == "GateEnd") StopWatch.Pause();
   if (other->Object().Tag() == Constant::Tag::Character) GiveWay(*other);
 }

@@ -50,11 +50,13 @@ void WorldObjectRacing::BindCharacterController(CharacterObjectBase& character) 
   CharacterControllerBase::Bind<CharacterControllerNetworkRacingCar>(*character.GetMovement());
 }
 
+static CharacterControllerPlayerRacingCar* DriverOf(CharacterObjectBase* car) {
+  return car ? car->GetMovement()->GetController<CharacterControllerPlayerRacingCar>() : nullptr;
+}
+
 void WorldObjectRacing::TestMoveStartPosition() {
   WorldObject::TestMoveStartPosition();
-  auto* car = GetPlayer();
-  if (auto* driver = car ? car->GetMovement()->GetController<CharacterControllerPlayerRacingCar>() : nullptr)
-    driver->TestRestart();
+  if (auto* driver = DriverOf(GetPlayer())) driver->TestRestart();
 }
 
 // ---------- the start ----------
@@ -71,7 +73,10 @@ void WorldObjectRacing::CreateOwnCar() {
 void WorldObjectRacing::PlaceOnGrid(CharacterObjectBase& car, const Engine::SceneObject& slot) {
   car.GetMovement()->MoveSimpleByPosition(slot.Position());
   car.GetMovement()->SetRotation(slot.Rotation());
-  if (&car == GetPlayer()) TestSetStartPosition(slot.Position(), slot.Rotation());
+  if (&car != GetPlayer()) return;
+  TestSetStartPosition(slot.Position(), slot.Rotation());
+  auto& record = DriverOf(&car)->StopWatch;
+  if (record.IsPaused()) record.Start();  // another race
 }
 
 void WorldObjectRacing::InitFromServer(const Packet::RacingInitServerNotify& packet) {

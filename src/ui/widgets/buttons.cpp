@@ -1,5 +1,6 @@
 #include "ui/widgets/buttons.h"
 
+#include "engine/clock.h"
 #include "engine/scene_object.h"
 #include "ui/ui_manager.h"
 
@@ -65,9 +66,16 @@ void ButtonCustom::SetAlpha(float alpha) {
   }
 }
 
+static double Now() { return Engine::Clock::Current().AwakeTime(); }
+
+void ButtonBack::OnEnable() { shownAt = Now(); }
+
 void ButtonBack::OnStart() {
   if (auto* button = Object().Get<Engine::Button>())
-    button->Clicked().Subscribe([] { UIManager::Instance().Back(false); }).AddTo(this);
+    button->Clicked()
+        .Filter([this] { return Now() - shownAt >= deafFor; })
+        .Subscribe([] { UIManager::Instance().Back(false); })
+        .AddTo(this);
 }
 
 }  // namespace Tavi

@@ -54,8 +54,13 @@ class ButtonCustomOption : public Engine::Component {
 // Closes the screen on top.
 class ButtonBack : public Engine::Component {
  public:
-  FIELDS(Engine::Component)
+  FIELDS(Engine::Component, deafFor)
   void OnStart() override;
+  void OnEnable() override;
+
+ private:
+  float deafFor = 0;  // seconds after it came up, so that a double tap on what opened the screen doesn't close it
+  double shownAt = 0;
 };
 
 }  // namespace Tavi

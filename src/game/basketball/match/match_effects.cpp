@@ -89,7 +89,7 @@ void WorldObjectBasketBall::PlayGoalEffect(BasketBallGoalEffect goalEffect, bool
 }
 
 // How far others stand from the way to a camera on that side.
-static float WayBesides(const BasketBallCharacterStateMachine& watched, float side) {
+static float Clearance(const BasketBallCharacterStateMachine& watched, float side) {
   constexpr float away = 4.3f, free = 1.2f;
   auto toCamera = Engine::Quaternion::FromEuler(0, side, 0) * -Engine::Vector3::Forward();
   float least = free;
@@ -107,7 +107,7 @@ static void Watch(const BasketBallCharacterStateMachine& scorer, Engine::Virtual
   camera.follow = scorer.Object();
   auto* orbit = camera.Object().Get<Engine::OrbitCamera>();
   if (!orbit) return;
-  orbit->xAxis = *std::ranges::max_element(sides, {}, [&](float side) { return WayBesides(scorer, side); });
+  orbit->xAxis = *std::ranges::max_element(sides, {}, [&](float side) { return Clearance(scorer, side); });
   camera.Object().SetRotation(Engine::Quaternion::FromEuler(camera.Object().Rotation().Euler().x, orbit->xAxis, 0));
 }
 

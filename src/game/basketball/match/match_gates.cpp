@@ -7,7 +7,6 @@
 
 namespace Game {
 
-using Packet::BasketballPose;
 using Machine = BasketBallCharacterStateMachine;
 using enum BasketBallSituationType;
 using ContentsPosition = TypeDesign::ContentsPosition;
@@ -29,10 +28,6 @@ bool WorldObjectBasketBall::IsEnableActionTightly(const Machine& owner) const {
 static bool Plays(const Machine& player, std::initializer_list<ContentsPosition> positions) {
   auto position = player.Parent()->Model()->ContentsStorageModel->Current().second;
   return std::find(positions.begin(), positions.end(), position) != positions.end();
-}
-
-static bool HasBallInHands(const Machine& player) {
-  return player.Pose == BasketballPose::TripleThreat || player.Pose == BasketballPose::Dribble;
 }
 
 bool WorldObjectBasketBall::IsOpen(const Machine& owner, BasketBallSituationType situation, bool loosely,
@@ -59,13 +54,13 @@ bool WorldObjectBasketBall::IsEnableSteal(const Machine& owner, bool loosely) co
 // The small ones drive, the tall ones back in.
 bool WorldObjectBasketBall::IsEnablePenetration(const Machine& owner, bool loosely) const {
   return !Plays(owner, {ContentsPosition::BasketBall_PowerFoward, ContentsPosition::BasketBall_Center}) &&
-         IsOpen(owner, Owned, loosely, owner.TimerPenetration.IsExpired() && HasBallInHands(owner));
+         IsOpen(owner, Owned, loosely, owner.TimerPenetration.IsExpired() && owner.IsReadyToPlay());
 }
 bool WorldObjectBasketBall::IsEnablePostup(const Machine& owner, bool loosely) const {
   bool isFarEnough = Engine::Distance(owner.PlanePosition(), worldInfo->RimCenterPosPlane) >=
                      DesignManager::GetBasketBallDesign()->PostupMinDistanceToRim;
   return Plays(owner, {ContentsPosition::BasketBall_PowerFoward, ContentsPosition::BasketBall_Center}) &&
-         IsOpen(owner, Owned, loosely, isFarEnough && HasBallInHands(owner));
+         IsOpen(owner, Owned, loosely, isFarEnough && owner.IsReadyToPlay());
 }
 bool WorldObjectBasketBall::IsEnableScreen(const Machine& owner, bool loosely) const {
   return IsOpen(owner, OwnedMyTeam, loosely, owner.TimerSceen.IsExpired());

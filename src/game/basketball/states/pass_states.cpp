@@ -189,7 +189,10 @@ class StatePassReceive : public PlayerState {
     auto& ball = *owner.WorldInfo->Ball;
     // Somebody else may have been faster, before the ball ever flew.
     if (owner.PassInfo.IsIntecepted || !ball.Is(BasketBallBallStateType::Pass)) return owner.Idle(false, false);
-    if (Engine::Distance(owner.PlanePosition(), SetZeroY(ball.Object().Position())) <= near) Catch(owner, ball);
+    // Where they play themselves, they may have it already, and run away from it here.
+    bool hasIt = !owner.IsControllable() && owner.IsReadyToPlay();
+    if (hasIt || Engine::Distance(owner.PlanePosition(), SetZeroY(ball.Object().Position())) <= near)
+      Catch(owner, ball);
   }
 
   void Catch(Machine& owner, BasketBallBallStateMachine& ball) {

@@ -4,6 +4,7 @@
 #include "game/data/model/land_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
+#include "game/housing/land_requests.h"
 #include "game/housing/rooms/building_requests.h"
 #include "game/housing/rooms/room_requests.h"
 #include "game/screens/ui_manager_extension.h"
@@ -82,8 +83,7 @@ void WorldObjectBuilding::OnBuildingOwnedChangeServerNotify(const Packet::Buildi
 // Both who gets the floor and who loses it begin anew in the city.
 void WorldObjectBuilding::OnMyOwnershipChanged() {
   if (std::exchange(isOwnerChangeMessageOpen, true)) return;
-  Tavi::UIManager::Instance()
-      .ShowPopupNotice("", GetString("ui_land_owner_change_message"))
+  Land::ShowNews("ui_land_owner_change_message")
       .Subscribe([self = Engine::Ref(*this)] {
         if (self) self->isOwnerChangeMessageOpen = false;
         WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);

@@ -107,15 +107,23 @@ void UIHouseFurnitureEdit::Buy() {
     buying.Follow(UIHouseFurnitureBuyConfirm::Show());
 }
 
+// The place that is kept free before a door hides nothing.
+static FurnitureObject* PieceAt(const Engine::Ray& ray) {
+  Engine::QueryFilter filter{.layers =
+                                 1u << Layer::BuildingWall() | 1u << Layer::BuildingFloor() | 1u << Layer::Furniture()};
+  for (auto& hit : Physics::World().RaycastAll(ray, Engine::Unlimited, filter)) {
+    auto* collider = Physics::ComponentOf(*hit.collider);
+    auto* piece = collider ? collider->Object().GetInParents<FurnitureObject>() : nullptr;
+    if (piece || (collider && collider->Object().Layer() != Layer::Furniture())) return piece;
+  }
+  return nullptr;
+}
+
 void UIHouseFurnitureEdit::OnTap(Engine::Vector2 point) {
   auto& drag = Editor().DragObject();
   auto* camera = Engine::Camera::Main();
   if (drag.IsColliding() || !camera) return;
-  Engine::QueryFilter filter{.layers =
-                                 1u << Layer::BuildingWall() | 1u << Layer::BuildingFloor() | 1u << Layer::Furniture()};
-  auto hit = Physics::World().Raycast(camera->ScreenPointToRay(point), Engine::Unlimited, filter);
-  auto* collider = hit ? Physics::ComponentOf(*hit->collider) : nullptr;
-  auto* piece = collider ? collider->Object().GetInParents<FurnitureObject>() : nullptr;
+  auto* piece = PieceAt(camera->ScreenPointToRay(point));
   if (piece && piece == drag.Held()) return;
   if (drag.Held()) Editor().PlaceFurniture();
   if (piece) Editor().Select(*piece);
