@@ -199,6 +199,25 @@ TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
   EXPECT_TRUE(game.WaitUntil([] { return WorldObjectBasketBall::IsHeard(); }));
 }
 
+// Another phone's player may be set right into one's own.
+TEST_F(Match, NobodyIsPushedOffTheCourt) {
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  auto& mine = *World()->GetMatchPlayer();
+  auto& opponent = Opponent();
+  for (Engine::Vector3 corner : {Engine::Vector3{9.2f, 0, 13.4f}, {-9.2f, 0, 13.4f}, {9.2f, 0, -1.6f}})
+    for (float share : {0.995f, 0.98f, 0.95f, 1.f}) {
+      mine.Movement().MoveSimpleByPosition(corner);
+      for (int i = 0; i < 30; ++i) {
+        opponent.Movement().MoveSimpleByPosition(mine.Position() * share);
+        game.Frame();
+      }
+      Engine::Vector3 place = mine.Position();
+      EXPECT_TRUE(std::abs(place.x) < 9.7f && place.z > -2.1f && place.z < 13.9f && std::abs(place.y) < 2.5f)
+          << place.x << " " << place.y << " " << place.z << " by " << share;
+    }
+}
+
 // Who guards somebody stands there with arms spread.
 TEST_F(Match, WhoRunsIntoSpreadArmsTouchesThem) {
   game.WaitForPlay();
