@@ -23,9 +23,16 @@ Engine::Text* Caption(Engine::Text* named, Engine::Button& button) {
   return named ? named : button.Object().GetInTree<Engine::Text>();
 }
 
+// Something else may have come up over it that leaves its buttons free.
+void Leave(ScreenId popup) {
+  auto& ui = UIManager::Instance();
+  if (ui.TopUI().Value()->Id == popup) return ui.Back(true);
+  ui.Close(popup);
+}
+
 template <class T>
-Observable<T> Answer(Engine::Button& button, T value) {
-  return button.Clicked().Tap([] { UIManager::Instance().Back(true); }).MapTo(value);
+Observable<T> Answer(const UI& popup, Engine::Button& button, T value) {
+  return button.Clicked().Tap([id = popup.GetId()] { Leave(id); }).MapTo(value);
 }
 
 template <class T>
@@ -40,7 +47,7 @@ Observable<Unit> UIPopupNotice::Set(PopupLabel title, std::string content, Popup
     SetLabel(textTitle, title);
     SetLabel(textContent, content);
     SetLabel(Caption(textOk, *buttonOk), ok, "system_ok");
-    return Engine::Merge<Unit>({Closed(Object(), Unit()), Answer(*buttonOk, Unit())}).First();
+    return Engine::Merge<Unit>({Closed(Object(), Unit()), Answer(*this, *buttonOk, Unit())}).First();
   });
 }
 
@@ -50,7 +57,9 @@ Observable<bool> UIPopupYesOrNo::Set(PopupLabel title, std::string content, Popu
     SetLabel(textContent, content);
     SetLabel(Caption(textYes, *buttonYes), yes, "system_yes");
     SetLabel(Caption(textNo, *buttonNo), no, "system_no");
-    return Engine::Merge<bool>({Closed(Object(), false), Answer(*buttonYes, true), Answer(*buttonNo, false)}).First();
+    return Engine::Merge<bool>(
+               {Closed(Object(), false), Answer(*this, *buttonYes, true), Answer(*this, *buttonNo, false)})
+        .First();
   });
 }
 
@@ -62,8 +71,8 @@ Observable<std::optional<bool>> UIPopupYesOrExtra::Set(PopupLabel title, std::st
     SetLabel(textContent, content);
     SetLabel(Caption(textYes, *buttonYes), yes, "system_yes");
     SetLabel(Caption(textExtra, *buttonExtra), extra, "system_no");
-    return Engine::Merge<Result>(
-               {Closed(Object(), Result()), Answer(*buttonYes, Result(true)), Answer(*buttonExtra, Result(false))})
+    return Engine::Merge<Result>({Closed(Object(), Result()), Answer(*this, *buttonYes, Result(true)),
+                                  Answer(*this, *buttonExtra, Result(false))})
         .First();
   });
 }

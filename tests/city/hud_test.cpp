@@ -14,6 +14,7 @@
 #include "game/screens/panel_render_target_camera.h"
 #include "support/game.h"
 #include "ui/ui_ids.h"
+#include "ui/ui_manager.h"
 
 using Engine::Vector2;
 using Game::PanelRenderTargetCamera;
@@ -148,4 +149,27 @@ TEST(Hud, ACamerasPictureFillsTheScreen) {
   EXPECT_TRUE(camera.IsPresent()) << "under a popup, too";
   Tavi::ExecuteEventsCustom::Hide(screen);
   EXPECT_FALSE(camera.IsPresent() || camera.target || image.GetTexture());
+}
+
+TEST(Hud, TheGateOffersItsGameToWhoReadsNothingElse) {
+  PlayedGame game;
+  game.EnterCity();
+  auto home = game.See("Player").Position();
+  auto standAt = [&](Engine::Vector3 place) {
+    game.See("Player").SetPosition(place);
+    game.Pass(0.5);
+  };
+  Tavi::UIManager::Instance().ShowPopupNotice("", "Read me").Subscribe();
+  game.Frame();
+  standAt(game.See("Gate_Basketball").Position());
+  game.Tap("buttonOk");
+  game.Pass(0.5);
+  game.Tap("enter");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::ContentsEnterPopup); }, 1));
+
+  Tavi::UIManager::Instance().ShowPopupNotice("", "Read me, too").Subscribe();
+  game.Frame();
+  standAt(home);
+  game.Tap("buttonOk");
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::CityMain); }, 1));
 }

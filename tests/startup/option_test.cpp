@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
+#include "engine/input/played_events.h"
+#include "engine/rect_transform.h"
 #include "game/startup/account_manager.h"
 #include "game/startup/save_data_config.h"
 #include "support/game.h"
@@ -58,6 +60,19 @@ TEST_F(Options, TheLanguageChangesWithARestart) {
   game.Frames(5);
   EXPECT_TRUE(game.Shows(UIUserType::Option)) << "it is English already";
   game.Tap("toggleKorean");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonStart"); }));
+  EXPECT_EQ(game.Read("buttonStart"), "터치하여 시작");
+}
+
+TEST_F(Options, TheLanguageChangesOnceForTwoThumbs) {
+  PlayedGame game(device);
+  Open(game);
+  std::vector<Engine::Vector2> points;
+  for (auto* toggle : {"toggleKorean", "toggleEnglish", "toggleKorean"})
+    points.push_back(game.See(toggle).Rect()->WorldRect().Center());
+  for (auto point : points)
+    for (auto kind : {Engine::WindowEventKind::TouchDown, Engine::WindowEventKind::TouchUp})
+      Engine::Played::Touch(kind, point);
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonStart"); }));
   EXPECT_EQ(game.Read("buttonStart"), "터치하여 시작");
 }

@@ -177,6 +177,19 @@ TEST_F(UIManagerTest, PopupsAnswerOnce) {
   EXPECT_TRUE(Engine::Application::Current().IsQuitting());
 }
 
+TEST_F(UIManagerTest, AnAnsweredPopupGoesThoughSomethingElseCameUpOverIt) {
+  int heard = 0;
+  ui().ShowPopupNotice("", "Content").Subscribe([&] { ++heard; });
+  ui().Push(B);
+  player.Frame();
+  player.Tap("buttonOk");
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(ui().TopUI().Value()->Id, ScreenId(B));
+  ui().Back();
+  player.Frame();
+  EXPECT_EQ(ui().TopUI().Value()->Id, ScreenId(A));
+}
+
 TEST_F(UIManagerTest, TheBackKeyDoesNothingBeforeThereAreScreens) {
   auto scene = Engine::Template::Parse(R"({ "name": "UI", "components": [ { "is": "UIManager" } ] })");
   Engine::Scenes::Current().Load("next", scene, Engine::LoadSceneMode::Single);

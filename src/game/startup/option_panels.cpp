@@ -45,6 +45,7 @@ void PanelOptionGame::OnStart() {
   (isEnglish ? m_langugeToggle : toggleKorean)->SetIsOnWithoutNotify(true);
   Changes(*m_langugeToggle)
       .Filter([=](bool english) { return english != isEnglish; })
+      .First()  // the game is about to start anew
       .Subscribe([this](bool english) { ChangeLanguage(english); })
       .AddTo(this);
   Choose(*this, m_nameVisibilityToggles, int(SaveDataConfig::Content()->UserNameVisibility), [](int chosen) {

@@ -64,13 +64,14 @@ void GateCityFromHouse::OnTriggerExit(Engine::ColliderBase* other) {
 void GateContentsZoneObject::OnTriggerEnter(Engine::ColliderBase* other) {
   if (!IsPlayer(other)) return;
   UIManagerExtension::Instance().SelectedContentsType.Set(target);
-  UIManagerExtension::ShowContentsEnter(target);
+  // Whoever reads something else has a button to ask for it afterwards.
+  if (!Tavi::UIManager::Instance().IsStacked().Value()) UIManagerExtension::ShowContentsEnter(target);
 }
 
 void GateContentsZoneObject::OnTriggerExit(Engine::ColliderBase* other) {
   if (!IsPlayer(other)) return;
   UIManagerExtension::Instance().SelectedContentsType.Set(std::nullopt);
-  Tavi::UIManager::Instance().BackIf(Tavi::UIUserType::ContentsEnterPopup);
+  Tavi::UIManager::Instance().Close(Tavi::UIUserType::ContentsEnterPopup);
 }
 
 }  // namespace Game
