@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/debugger.h"
+#include "engine/app.h"
 #include "engine/application.h"
 #include "engine/call_stack.h"
 #include "engine/class_wide.h"
@@ -87,6 +88,8 @@ void CategoryLogHandler::Initialize(std::function<bool()> newIsDebugBuild, std::
   std::lock_guard lock(desk.mutex);
   if (desk.games.empty()) desk.console = Engine::Log::SetHandler(Hear);
   desk.games.push_back(this);
+  // Before anything ends that other threads' lines ask for.
+  Engine::Subscription([this] { UnInitialize(); }).AddTo(Engine::App::Current());
 }
 
 void CategoryLogHandler::UnInitialize() {

@@ -34,7 +34,6 @@ class IRuntimeDebugLogger {
 class CategoryLogHandler {
  public:
   static CategoryLogHandler& Instance();
-  ~CategoryLogHandler() { UnInitialize(); }
 
   // The reporter is asked for at each use: a restart destroys it, and the next access makes another.
   void Initialize(std::function<bool()> isDebugBuild, std::function<IReporter*()> reporter);
