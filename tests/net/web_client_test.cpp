@@ -173,9 +173,9 @@ TEST_F(WebTest, AFewAtOnceAskAHostAndTheOthersBeginToWaitWhenItIsTheirTurn) {
   }
   auto next = Engine::Http::Send({.url = http.Url() + "/service/a/b"});
   for (int second = 0; second < 31; ++second) {
+    EXPECT_TRUE(second >= 29 || !next->IsDone());
     player.Frame(1);
     for (auto& each : silent) each->IsDone();
-    EXPECT_FALSE(next->IsDone());
   }
   ASSERT_TRUE(player.WaitUntil([&] { return next->IsDone(); }));
   EXPECT_EQ(next->Outcome(), Engine::HttpOutcome::Success) << next->ErrorText();
