@@ -32,6 +32,11 @@ struct Furnish : Home {
     ASSERT_TRUE(game.WaitUntil([] { return Editor().DragObject().Held(); }, 2));
     game.Frames(2);
   }
+  void ChooseToBuy(PlayedGame& game, int design) {
+    game.Tap("tab shop");
+    game.Frames(3);
+    Choose(game, design);
+  }
   void Leave(PlayedGame& game) {
     game.On("UIHouseFurnitureEdit").Tap("buttonBack");
     game.Frames(5);
@@ -128,9 +133,7 @@ TEST_F(Furnish, ADoubleTapOpensWhatASingleOneDoes) {
   PlayedGame game(device);
   GoHome(game);
   OpenEditor(game);
-  game.Tap("tab shop");
-  game.Frames(3);
-  Choose(game, Chair);
+  ChooseToBuy(game, Chair);
   auto buy = game.On("UIHouseFurnitureEdit").See("m_buttonBuy").Position().XY();
   for (int tap = 0; tap < 2; ++tap) {
     game.TapAt(buy);
@@ -161,9 +164,7 @@ TEST_F(Furnish, WhatIsNotPaidForGoesBackToTheShop) {
   PlayedGame game(device);
   GoHome(game);
   OpenEditor(game);
-  game.Tap("tab shop");
-  game.Frames(3);
-  Choose(game, Chair);
+  ChooseToBuy(game, Chair);
   int count = Storage().GetCount();
   game.On("UIHouseFurnitureEdit").Tap("buttonBack");
   game.Frames(5);
@@ -183,9 +184,7 @@ TEST_F(Furnish, WhoBuysNothingMaySaveTheRestAndGoOn) {
   OpenEditor(game);
   Editor().Select(*Find(Bed));
   MoveTo({0, 0, 4});
-  game.Tap("tab shop");
-  game.Frames(3);
-  Choose(game, Vase);
+  ChooseToBuy(game, Vase);
   game.On("UIHouseFurnitureEdit").Tap("buttonBack");
   game.Frames(5);
   game.Tap("buttonNo");
