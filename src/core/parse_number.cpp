@@ -22,7 +22,7 @@ static std::string_view Trim(std::string_view text) {
 static std::from_chars_result from_chars(const char* begin, const char* end, float& number) {
   std::istringstream text(std::string(begin, end));
   text.imbue(std::locale::classic());
-  bool read = *begin != '+' && text >> number;
+  bool read = begin != end && *begin != '+' && text >> number;
   return {read && text.eof() ? end : begin, read ? std::errc() : std::errc::invalid_argument};
 }
 #endif
