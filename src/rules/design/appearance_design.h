@@ -115,7 +115,7 @@ DesignPtr<CharacterCostumeDesign> GetCostumeDesignByAssetPath(const std::string&
 std::vector<DesignPtr<CharacterCostumeDesign>> GetDefaultCostumeDesigns();
 DesignPtr<CharacterStatDesign> GetCharacterStatDesign(TypeDesign::ContentsType contentsType,
                                                       TypeDesign::ContentsPosition contentsPosition);
-// These two throw when there is no such id.
+// Throws when there is no such group.
 DesignPtr<SocialMotionFaceGroupDesign> GetSocialFaceGroupDesign(int groupId);
 DesignPtr<SocialMotionDesign> GetSocialMotionDesign(int id);
 std::vector<DesignPtr<SocialMotionDesign>> GetSocialMotionDesigns(TypeDesign::SocialMotionCategory category);
