@@ -27,7 +27,6 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
          m_colorImage, CenterAimImage, _paletteBackground, ColorPopup, m_saveSelectSlotPanel, m_hideWhenNoHostObjects,
          m_spectatorMessage, swipeArea, m_zoomController, pointer)
 
-
   // The player's board is on its way: until it is there, nothing else may be opened.
   void WaitForBoard();
   // The player has taken out a board, to go on with a picture of the gallery, or with none.
