@@ -110,6 +110,21 @@ TEST_F(PointerTest, WhatIsHiddenOrSwitchedOffMeanwhileHearsTheEndWithoutAClick) 
   }
 }
 
+TEST_F(PointerTest, AClickThatTakesAllInputAwayEndsThePressOnce) {
+  struct TakesInput : Component, PointerClickHandler {
+    void OnPointerClick(PointerEvent&) override { Input::Current().SetAllEnabled(false); }
+  };
+  auto& panel = Make("panel", 100);
+  panel.Add<Presses>();
+  panel.Add<Drags>().atOnce = true;
+  panel.Add<TakesInput>();
+  for (auto kind : {WindowEventKind::TouchDown, WindowEventKind::TouchMove, WindowEventKind::TouchUp})
+    InputEvents::Current().Post({.kind = kind, .position = {kind == WindowEventKind::TouchDown ? 50.f : 60.f, 50}});
+  game.Frame();
+  game.Frame();
+  EXPECT_EQ(Seen(), "panel.down panel.begin panel.drag panel.up panel.click panel.end ");
+}
+
 TEST_F(PointerTest, TheTopmostInsideItsMasksIsHit) {
   auto& low = Make("low", 100);
   auto& mask = Make("mask", 50);

@@ -179,16 +179,17 @@ void EventSystem::Resume(int id, Vector2 start, Vector2 position) {
 }
 
 void EventSystem::End(PointerEvent& pointer, bool mayClick) {
+  // What is told may itself end the pointer, as a click does that takes all input away: each end is told once.
+  Ref<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
   Send<PointerUpHandler>(
-      pointer.pressed, [&](auto& handler) { handler.OnPointerUp(pointer); }, true);
+      pressed, [&](auto& handler) { handler.OnPointerUp(pointer); }, true);
   auto* clicked = mayClick ? FindHandler<PointerClickHandler>(pointer.hit) : nullptr;
   if (clicked && clicked == pointer.clickTarget.Get())
     Send<PointerClickHandler>(clicked, [&](auto& handler) { handler.OnPointerClick(pointer); });
-  if (pointer.isDragging)
+  if (std::exchange(pointer.isDragging, false))
     Send<DragHandler>(
         pointer.dragTarget, [&](auto& handler) { handler.OnEndDrag(pointer); }, true);
-  pointer.isDragging = false;
-  pointer.pressed = pointer.clickTarget = pointer.dragTarget = nullptr;
+  pointer.clickTarget = pointer.dragTarget = nullptr;
   if (pointer.id != MousePointer) Hover(pointer, nullptr);
 }
 
