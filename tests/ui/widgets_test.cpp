@@ -169,6 +169,33 @@ TEST_F(WidgetTest, ALongLineFollowsTheCaret) {
   EXPECT_EQ(field->GetText(), line);
 }
 
+TEST_F(WidgetTest, AFullFieldKeepsWhatStandsBehindTheCaret) {
+  auto* field = Engine::Template::Parse(R"({ "name": "field", "components": [ { "is": "RectTransform" },
+    { "is": "InputField", "themed": true, "characterLimit": 4 } ] })")
+                    ->Instantiate(canvas)
+                    .GetInTree<Engine::InputField>();
+  player.Frame();
+  field->SetText("bcd");
+  field->OnSelect();
+  field->OnEditKey(Engine::EditKey::Home);
+  for (auto* typed : {"ax", "y"}) {
+    field->OnTyped(typed);
+    EXPECT_EQ(field->GetText(), "abcd");
+    EXPECT_EQ(field->TextLabel()->GetText(), "a|bcd");
+  }
+}
+
+TEST_F(WidgetTest, AFadeBegunAgainInTheSameFrameIsNoFaster) {
+  auto& area = *Make<Engine::Button>("button").Object().Get<Engine::TouchArea>();
+  player.Frame();
+  for (float seconds : {1, 0, 1}) area.CrossFadeAlpha(seconds > 0 ? 0 : 1, seconds);
+  player.Frame(0.25);
+  EXPECT_NEAR(area.RenderedTint().a, 0.75, 0.01);
+  area.CrossFadeAlpha(1, 0);
+  player.Frame(0);
+  EXPECT_EQ(area.RenderedTint().a, 1);
+}
+
 TEST_F(WidgetTest, EnterEndsTypingAndPressesWhatBelongsToTheField) {
   Engine::Template::Parse(R"({ "name": "form", "components": [ { "is": "RectTransform" } ], "children": [
     { "name": "field", "components": [ { "is": "RectTransform" },
