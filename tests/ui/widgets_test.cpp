@@ -148,6 +148,36 @@ TEST_F(WidgetTest, SwipeAndPinchLastForOneFrame) {
   EXPECT_FLOAT_EQ(input.Value("OnScreenDevice/zoomStick").x, 0.4f);
 }
 
+TEST_F(WidgetTest, AStickObeysTheFingerThatHoldsIt) {
+  Engine::Template::Parse(R"({ "name": "area", "components": [
+      { "is": "RectTransform", "sizeDelta": [800, 600] }, { "is": "TouchArea" },
+      { "is": "OnScreenStickFloating", "background": "ground", "onScreenStick": "stick" } ],
+    "children": [ { "name": "ground", "components": [ { "is": "RectTransform" } ], "children": [
+      { "name": "stick", "components": [ { "is": "RectTransform" },
+        { "is": "OnScreenStick", "controlPath": "OnScreenDevice/leftStick", "movementRange": 50 } ] } ] } ] })")
+      ->Instantiate(canvas);
+  player.Frame();
+  auto &ground = *player.See("ground").Rect(), &stick = *player.See("stick").Rect();
+  auto value = [&] {
+    player.Frames(2);
+    return Engine::Input::Current().Value("OnScreenDevice/leftStick");
+  };
+  Touch(Down, 0, {500, 300});
+  Touch(Move, 0, {525, 300});
+  EXPECT_EQ(value(), Vector2(0.5f, 0));
+  auto held = ground.AnchoredPosition();
+  Touch(Down, 1, {800, 500});
+  Touch(Move, 1, {800, 450});
+  EXPECT_EQ(value(), Vector2(0.5f, 0));
+  EXPECT_EQ(ground.AnchoredPosition(), held);
+  Touch(Up, 1, {800, 450});
+  EXPECT_EQ(value(), Vector2(0.5f, 0));
+  Touch(Up, 0, {525, 300});
+  EXPECT_EQ(value(), Vector2());
+  EXPECT_EQ(stick.AnchoredPosition(), Vector2());
+  EXPECT_EQ(ground.AnchoredPosition(), Vector2());
+}
+
 TEST_F(WidgetTest, ALongLineFollowsTheCaret) {
   auto* field = Engine::Template::Parse(R"({ "name": "field", "components": [ { "is": "RectTransform" },
     { "is": "InputField", "themed": true } ] })")
