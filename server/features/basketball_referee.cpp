@@ -173,6 +173,7 @@ void BasketballReferee::Finish(int shooter) {
 }
 
 void BasketballReferee::HandOver(int from, int to, bool isGone) {
+  if (isGone) std::erase(newcomers, from);
   std::vector<int> users;
   for (auto& member : members) {
     if (member.steeredBy != from || (member.user == from && !isGone)) continue;

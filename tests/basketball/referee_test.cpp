@@ -218,6 +218,14 @@ TEST_F(Referee, WhatIsThroughTheRingIsNotBlocked) {
   EXPECT_TRUE(blockAfter(0.4));
 }
 
+TEST_F(Referee, WhoIsBackAndGoneAgainIsPlayedByOthers) {
+  referee.Welcome(4);
+  referee.HandOver(4, 1, true);
+  Pass(20.2);
+  auto next = Said<Packet::BasketballPlayResetServerNotify>().back();
+  EXPECT_EQ(next->BotList()->Get(0)->TargetList()->size(), 5u);
+}
+
 TEST_F(Referee, WhatCannotBeIsRefused) {
   Shoot(2);
   EXPECT_EQ(Said<Packet::BasketballErrorServerNotify>()[0]->UserIndex(), 2) << "1 has the ball";
