@@ -107,6 +107,11 @@ class BasketballReferee {
   void Say(Audience audience, const F& build) {
     court.say(audience, Tavi::BuildPacket(build));
   }
+  // With these fields, in the order of its table.
+  template <class T, class... A>
+  void Say(Audience audience, const A&... fields) {
+    Say(audience, [&](Tavi::PacketBuilder& builder) { return T::Traits::Create(builder, fields...); });
+  }
 
   // ---------- the course of the match ----------
   void SayWhoPlays(Audience audience, bool isBack);
