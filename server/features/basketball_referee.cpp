@@ -59,7 +59,7 @@ void BasketballReferee::SayWhoPlays(Audience audience, bool isBack) {
   Say(audience, [&](PacketBuilder& builder) {
     auto own = isBack ? records[audience.only] : Record();
     auto record = isBack ? Packet::CreateBasketballReEnterRecordInfo(builder, own.assist, own.steal, own.block,
-                                                                     own.rebound, own.score, own.looseBall)
+                                                                     own.rebound, own.score, own.looseBall, own.error)
                          : 0;
     return Packet::CreateBasketballInitServerNotifyDirect(builder, &teams[0], &teams[1], record, isBack);
   });
@@ -275,6 +275,7 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballInterceptClient
       ball == Ball::Passed && SideOf(user) != attackers && Draw(ChanceOfSteal(user, intercept.PassUserIndex()));
   Say<Packet::BasketballInterceptServer>({.only = sender}, result);
   if (!result) return;
+  ++records[intercept.PassUserIndex()].error;
   bool isCaught = Draw(caught);
   Say<Packet::BasketballInterceptServerNotify>(
       {}, user, isCaught, intercept.PassUserIndex(), intercept.ReceiveUserIndex(), intercept.PassUserPosition(),
@@ -293,6 +294,7 @@ void BasketballReferee::Hear(int, const Packet::BasketballStealClientNotify& ste
   Say<Packet::BasketballStealServerNotify>({}, user, success, isCaught, steal.IsRotation(), steal.RotationAngle(),
                                            steal.BallPosition(), steal.BallVelocity());
   if (!success) return;
+  ++records[victim].error;
   if (!isCaught) return Lose();
   // As on the player's own screen: knocked away is no steal.
   ++records[user].steal;
@@ -317,8 +319,8 @@ void BasketballReferee::Hear(int, const Packet::BasketballCatchLooseBallDivingCl
   Take(user);
 }
 
-void BasketballReferee::Hear(int, const Packet::BasketballBallClearClientNotify&) {
-  Say<Packet::BasketballBallClearServerNotify>({});
+void BasketballReferee::Hear(int, const Packet::BasketballBallClearClientNotify& clear) {
+  if (HasBall(clear.UserIndex())) Say<Packet::BasketballBallClearServerNotify>({});
 }
 
 // A refusal would undo the mark of the wrong player: the answer names nobody.

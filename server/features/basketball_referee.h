@@ -59,7 +59,7 @@ class BasketballReferee {
   int ScoreOf(int side) const { return score[side]; }
 
   struct Record {
-    int shots = 0, score = 0, assist = 0, block = 0, rebound = 0, steal = 0, looseBall = 0;
+    int shots = 0, score = 0, assist = 0, block = 0, rebound = 0, steal = 0, looseBall = 0, error = 0;
     int Sum() const { return score + assist + block + rebound + steal + looseBall; }
   };
   const std::map<int, Record>& Records() const { return records; }
