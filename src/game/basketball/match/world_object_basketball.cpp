@@ -266,12 +266,16 @@ void WorldObjectBasketBall::BindingCharacterControllersOnContentsAISetting(
 
 void WorldObjectBasketBall::BindAIPlayer(CharacterObjectBase& character) {
   if (character.GetMovement()->GetController<CharacterControllerPlayerAI>()) return;
+  auto& player = *Player::Of(&character);
   auto position = character.Model()->ContentsStorageModel->Current().second;
   auto info = std::ranges::find(treeInfos, position, &AiBehaviourTree::Position);
   std::unique_ptr<BehaviourTree> tree;
-  if (info != treeInfos.end())
-    tree = std::make_unique<BehaviourTree>(*trees.at(position), info->Tree, *Player::Of(&character));
+  if (info != treeInfos.end()) tree = std::make_unique<BehaviourTree>(*trees.at(position), info->Tree, player);
   CharacterControllerBase::Bind<CharacterControllerPlayerAIBasketball>(*character.GetMovement(), std::move(tree));
+  // Whoever has gone holds no button any more.
+  player.Screen(false);
+  player.PostupAttack(false);
+  player.Boxout(false);
 }
 
 void WorldObjectBasketBall::Stand(Player& player, const Engine::SceneObject& pivot) {
