@@ -196,8 +196,7 @@ void WorldObjectBasketBall::JoinTeams() {
 }
 
 void WorldObjectBasketBall::SetMotions(Player& player) const {
-  auto position = player.Parent()->Model()->ContentsStorageModel->Current().second;
-  if (auto controller = controllers.find(int(position)); controller != controllers.end())
+  if (auto controller = controllers.find(int(player.ContentsPosition())); controller != controllers.end())
     player.Parent()->Animator()->SetController(controller->second);
 }
 
@@ -267,7 +266,7 @@ void WorldObjectBasketBall::BindingCharacterControllersOnContentsAISetting(
 void WorldObjectBasketBall::BindAIPlayer(CharacterObjectBase& character) {
   if (character.GetMovement()->GetController<CharacterControllerPlayerAI>()) return;
   auto& player = *Player::Of(&character);
-  auto position = character.Model()->ContentsStorageModel->Current().second;
+  auto position = player.ContentsPosition();
   auto info = std::ranges::find(treeInfos, position, &AiBehaviourTree::Position);
   std::unique_ptr<BehaviourTree> tree;
   if (info != treeInfos.end()) tree = std::make_unique<BehaviourTree>(*trees.at(position), info->Tree, player);
