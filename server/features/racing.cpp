@@ -48,8 +48,11 @@ class Race {
   }
 
   void Hear(const Session& session, const Engine::Vector3& position) {
-    if (auto found = players.find(session.UserIndex()); found != players.end())
-      found->second += track.Way(found->second, position);
+    auto found = players.find(session.UserIndex());
+    if (found == players.end()) return;
+    auto& [driven, aside] = found->second;
+    driven += track.Way(driven, position);
+    aside = track.Aside(driven, position);
   }
 
  private:
@@ -90,7 +93,7 @@ class Race {
     std::vector<Packet::RacingPlayerInitInfo> slots;
     for (auto& player : lineup) {
       slots.emplace_back(UserOf(player), player.role.position);
-      if (!player.isPlayed) players[UserOf(player)] = track.Way(0, SlotOf(player).position);
+      if (!player.isPlayed) players[UserOf(player)] = {track.Way(0, SlotOf(player).position)};
     }
     for (auto* session : People())
       session->Send(
@@ -101,15 +104,14 @@ class Race {
 
   // Whoever has left drives no more.
   void Advance(float seconds) {
-    std::vector<float> ways;
-    for (auto* session : People()) ways.push_back(players[session->UserIndex()]);
-    if (ways.empty()) return;
-    auto [last, first] = std::ranges::minmax(ways);
+    std::vector<RacingSpot> here;
+    for (auto* session : People()) here.push_back(players[session->UserIndex()]);
+    if (here.empty()) return;
     for (auto& driver : drivers) {
-      driver.Drive(seconds, first, last, server.World().Now());
+      driver.Drive(seconds, here, server.World().Now());
       Look(driver.User(), driver.Driven());
     }
-    for (auto& [user, driven] : players) Look(user, driven);
+    for (auto& [user, spot] : players) Look(user, spot.driven);
   }
 
   void Look(int user, float driven) {
@@ -152,8 +154,8 @@ class Race {
   Place place;
   Lineup lineup;
   std::vector<RacingDriver> drivers;
-  std::map<int, float> players;  // how far each has come
-  std::vector<int> arrived;      // in this order
+  std::map<int, RacingSpot> players;
+  std::vector<int> arrived;  // in this order
   bool hasBegun = false;
   Engine::SerialSubscription late, clock, end;
 };

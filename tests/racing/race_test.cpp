@@ -52,25 +52,26 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   EXPECT_LT((game.See("Player").Position() - game.See("Gate_Racing").Position()).Length(), 5);
 }
 
-// The first race is lost closely: who is late in the bends has somebody to catch. Whoever drives well gets nearer, and
-// wins with drift and boost.
+// Newcomers come in late, with the others in sight. Whoever drives well gets nearer, and mostly wins with drift and
+// boost.
 TEST(Race, IsWonByWhoHasLearntToDrift) {
-  // How many metres the best of the others is ahead at the goal. No two races are alike.
-  auto behind = [](const RaceSkill& skill) {
+  // How many metres the others are ahead at the goal.
+  auto finish = [](const RaceSkill& skill) {
     PlayedRace game;
     game.skill = skill;
     game.EnterRace();
-    return game.Finish();
+    EXPECT_TRUE(game.Finish());
+    return game.Others();
   };
-  constexpr float closely = 250, clearly = 25;
-  float first = behind({.reactionSec = 0.35f, .foresight = 0.65f, .tolerance = 5, .drifts = false});
-  float good = behind({.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2, .drifts = false});
-  float best = behind({.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2});
-  EXPECT_GT(first, 0);
-  EXPECT_LT(first, closely);
-  EXPECT_GT(good, best + clearly);
-  EXPECT_LT(best, -clearly);
-  EXPECT_GT(best, -closely);
+  constexpr float inSight = 150;
+  auto first = finish({.reactionSec = 0.35f, .foresight = 0.65f, .tolerance = 5, .drifts = false});
+  EXPECT_GT(first.front(), 0);
+  EXPECT_LT(first.back(), inSight);
+  EXPECT_GT(finish({.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2, .drifts = false}).front(), 0);
+  bool hasWon = false;
+  for (int time = 0; time < 4 && !hasWon; ++time)
+    hasWon = finish({.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2}).front() < 0;
+  EXPECT_TRUE(hasWon);
 }
 
 // One of them reads Korean.

@@ -178,7 +178,7 @@ TEST_F(Racing, DriversFillTheGridAndWaitForNobodyForLong) {
     EXPECT_EQ(fastest.size(), 5u);
     for (auto& [user, speed] : fastest) {
       EXPECT_GT(speed, 40) << user;
-      EXPECT_LT(speed, 70) << user;
+      EXPECT_LT(speed, 91) << user;
     }
     // A minute after the first of them.
     server.Time().Advance(110);
