@@ -1,6 +1,7 @@
 // A race with six cars, set against the city. The aims: at most twice the city's time for its physics, one and a half
 // times for a frame and for listing what is drawn, and no more for loading its scenes. With RACES=5 it drives so many
-// races with each skill first and prints their figures, for whoever tunes the cars.
+// races with each skill first, or with one alone (PERSON=masters), and tells how they went, for whoever tunes the cars.
+// FIRST=6 goes on after the fifth.
 #include "support/race.h"
 
 #include <algorithm>

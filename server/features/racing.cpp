@@ -41,7 +41,8 @@ class Race {
   void Enter(Session& session) {
     constexpr double patience = 12;
     if (IsPlayed(session)) return;
-    if (hasBegun) return Queue::SendHome(session);
+    if (!arrived.empty()) return Queue::SendHome(session);
+    if (hasBegun) return Join(session);
     auto here = People().size();
     if (here == 1) late = server.World().After(patience, [this] { Begin(); });
     if (here + drivers.size() == lineup.size()) Begin();
@@ -75,29 +76,45 @@ class Race {
   }
 
   // All clients say that they start at the same place: each car is shown where it will stand.
-  void Begin() {
-    constexpr double lookAround = 3;
-    late.Dispose();
-    hasBegun = true;
+  void Show(const Lineup& cars) {
     auto& presence = server.Get<Presence>();
-    for (auto& player : lineup) {
+    for (auto& player : cars) {
       auto& slot = SlotOf(player);
       presence.Put(UserOf(player), {slot.position, slot.rotation.Euler().y});
     }
     presence.Show(place);
-    clock = server.World().After(lookAround, [this] { Start(); });
+  }
+
+  void Begin() {
+    late.Dispose();
+    hasBegun = true;
+    Show(lineup);
+    clock = server.World().After(LookAround, [this] { Start(); });
+  }
+
+  // A slow phone gets its race, too: the others are under way, and some of them take it easy.
+  void Join(Session& session) {
+    Lineup own{*std::ranges::find(lineup, session.Owner(), &Player::account)};
+    Show(own);
+    if (!players.empty())
+      server.World().After(LookAround, [own, weak = session.weak_from_this()] {
+        if (auto still = weak.lock()) PlaceOnGrid(own, {still.get()});
+      });
+  }
+
+  static void PlaceOnGrid(const Lineup& cars, const std::vector<Session*>& people) {
+    std::vector<Packet::RacingPlayerInitInfo> slots;
+    for (auto& player : cars) slots.emplace_back(UserOf(player), player.role.position);
+    for (auto* session : people)
+      session->Send(
+          [&](PacketBuilder& builder) { return Packet::CreateRacingInitServerNotifyDirect(builder, &slots); });
   }
 
   void Start() {
     constexpr double step = 0.1, longest = 240;
-    std::vector<Packet::RacingPlayerInitInfo> slots;
-    for (auto& player : lineup) {
-      slots.emplace_back(UserOf(player), player.role.position);
+    PlaceOnGrid(lineup, People());
+    for (auto& player : lineup)
       if (!player.isPlayed) players[UserOf(player)] = {track.Way(0, SlotOf(player).position)};
-    }
-    for (auto* session : People())
-      session->Send(
-          [&](PacketBuilder& builder) { return Packet::CreateRacingInitServerNotifyDirect(builder, &slots); });
     clock = server.World().Every(step, [this] { Advance(float(step)); });
     end = server.World().After(longest, [this] { SendAllHome(); });
   }
@@ -148,6 +165,8 @@ class Race {
     for (auto* session : People())
       if (!std::ranges::count(arrived, session->UserIndex())) Queue::SendHome(*session);
   }
+
+  static constexpr double LookAround = 3;
 
   LocalServer& server;
   const RacingTrack& track;

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <map>
 #include <thread>
@@ -74,12 +75,21 @@ TEST(Race, IsWonByWhoHasLearntToDrift) {
   EXPECT_TRUE(hasWon);
 }
 
-// One of them reads Korean.
-TEST(Race, LeadsTwoFriendsFromTheGateToTheirPlacesAndBack) {
-  PlayedRace ann, bob(std::make_shared<Device>(ann.device->server));
-  Engine::Application::Current().SetCulture("ko");
-  const auto both = {&ann, &bob};
-  auto drive = [&](double seconds, auto isDone) {
+namespace {
+
+struct RaceOfFriends : testing::Test {
+  // Through the city's gate, for a race of two. Bob reads Korean.
+  RaceOfFriends() {
+    Engine::Application::Current().SetCulture("ko");
+    for (auto* one : both) {
+      one->EnterCity();
+      one->GoToLobby();
+      one->See("panelMatchingMode").Get<Game::PanelMatchingMode>()->SelectMode(Game::TypeDesign::MatchingMode::Solo_2);
+    }
+  }
+  // Until it holds for each of them.
+  template <class F>
+  bool Drive(double seconds, F isDone) {
     for (double passed = 0; passed < seconds; passed += PlayedRace::Step) {
       bool areDone = true;
       for (auto* one : both) {
@@ -90,18 +100,22 @@ TEST(Race, LeadsTwoFriendsFromTheGateToTheirPlacesAndBack) {
       if (areDone) return true;
     }
     return false;
-  };
-  for (auto* one : both) {
-    one->EnterCity();
-    one->GoToLobby();
-    one->See("panelMatchingMode").Get<Game::PanelMatchingMode>()->SelectMode(Game::TypeDesign::MatchingMode::Solo_2);
   }
+  static bool HasStarted(PlayedRace* one) { return one->Sees("UIRacingMain") && one->Race()->GetPlayer(); }
+
+  PlayedRace ann, bob{std::make_shared<Device>(ann.device->server)};
+  const std::array<PlayedRace*, 2> both{&ann, &bob};
+};
+
+}  // namespace
+
+TEST_F(RaceOfFriends, LeadsFromTheGateToTheirPlacesAndBack) {
   EXPECT_EQ(ann.Read("textMatchName") + bob.Read("textMatchName"), "Racing레이싱");
   for (auto* one : both) one->Tap("buttonPlay");
-  ASSERT_TRUE(drive(60, [](auto* one) { return one->Sees("UIRacingMain"); }));
+  ASSERT_TRUE(Drive(60, HasStarted));
 
   std::map<PlayedRace*, std::string> results;
-  ASSERT_TRUE(drive(120, [&](auto* one) {
+  ASSERT_TRUE(Drive(120, [&](auto* one) {
     if (one->Sees("UIChattingGMNotice")) results[one] = one->Read("textMessage");
     return one->CanTap("buttonOk");
   }));
@@ -111,6 +125,19 @@ TEST(Race, LeadsTwoFriendsFromTheGateToTheirPlacesAndBack) {
   EXPECT_NE(second.find("\n<b><#FFC845>2. Guest"), std::string::npos) << second;
 
   for (auto* one : both) one->Tap("buttonOk");
-  ASSERT_TRUE(drive(30, [](auto* one) { return one->Shows(UIUserType::CityMain); }));
+  ASSERT_TRUE(Drive(30, [](auto* one) { return one->Shows(UIUserType::CityMain); }));
   for (auto* one : both) EXPECT_LT((one->See("Player").Position() - one->See("Gate_Racing").Position()).Length(), 5);
+}
+
+TEST_F(RaceOfFriends, DoesntWaitLongForASlowPhoneWhichStillGetsItsRace) {
+  for (auto* one : both) one->Tap("buttonPlay");
+  ASSERT_TRUE(ann.DriveUntil([&] { return HasStarted(&ann); }, 60));
+  ann.Drive(8);
+  ASSERT_TRUE(Drive(30, HasStarted));
+  auto others = bob.Others();
+  ASSERT_EQ(others.size(), 1u);
+  EXPECT_GT(others.front(), 200) << "under way";
+  Drive(5, [](auto*) { return false; });
+  bob.app.MakeCurrent();
+  EXPECT_GT(bob.Car().Movement().Velocity.Length(), 25);
 }

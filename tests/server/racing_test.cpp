@@ -78,7 +78,7 @@ TEST(RacingTrack, HasAGridWithALaneForEachAndRoomToRollOut) {
   EXPECT_LT(track.Way(100, track.At(90).position), -9) << "who turns back loses";
 }
 
-TEST_F(Racing, BeginsWithoutWhoIsLateAndSendsThemBack) {
+TEST_F(Racing, BeginsWithoutWhoIsLateAndLetsThemFollow) {
   server.Do([&] {
     auto ann = Ask("ann", 2), bob = Ask("bob", 2);
     auto annsCar = Follow(*ann);
@@ -90,8 +90,13 @@ TEST_F(Racing, BeginsWithoutWhoIsLateAndSendsThemBack) {
     EXPECT_EQ(start->PlayerList()->size(), 2u);
 
     auto late = Follow(*bob);
-    EXPECT_TRUE(late->Hear<Packet::ServerMoveServerNotify>());
-    EXPECT_FALSE(annsCar->Hear<Packet::ServerMoveServerNotify>());
+    EXPECT_EQ(late->Hear<Packet::MoveInServerNotify>()->UserIndex(), annsCar->UserIndex());
+    EXPECT_EQ(annsCar->Hear<Packet::MoveInServerNotify>()->UserIndex(), late->UserIndex());
+    server.Time().Advance(4);
+    start = late->Hear<Packet::RacingInitServerNotify>();
+    ASSERT_TRUE(start);
+    EXPECT_EQ(start->PlayerList()->size(), 1u) << "only their own car starts anew";
+    EXPECT_FALSE(annsCar->Hear<Packet::RacingInitServerNotify>());
     server.Time().Advance(240);
     EXPECT_TRUE(annsCar->Hear<Packet::ServerMoveServerNotify>()) << "nobody can leave by themselves";
   });
