@@ -38,7 +38,7 @@ float RacingDriver::Ahead(const std::vector<RacingSpot>& players) const {
 
 void RacingDriver::UpdateNitro(float seconds, bool isInAHurry) {
   constexpr float secondsPerDegree = 0.015f, enough = 0.7f;
-  nitro += std::abs(track.BendAt(spot.driven)) * speed * seconds * secondsPerDegree;
+  nitro += std::abs(track.BendAt(spot.driven)) * spot.speed * seconds * secondsPerDegree;
   if (isBoosting) nitro -= seconds;
   isBoosting = isInAHurry && nitro > (isBoosting ? 0 : enough);
 }
@@ -73,8 +73,9 @@ void RacingDriver::Drive(float seconds, const std::vector<RacingSpot>& players, 
   float ahead = Ahead(players);
   UpdateNitro(seconds, ahead < 0);
   float wanted = GoodSpeed() * (1 - manner.patience * Engine::Clamp01(ahead / farAhead));
-  speed = std::clamp(wanted, speed - braking * seconds, speed + (isBoosting ? boost : acceleration) * seconds);
-  spot.driven += speed * seconds;
+  float most = spot.speed + (isBoosting ? boost : acceleration) * seconds;
+  spot.speed = std::clamp(wanted, spot.speed - braking * seconds, most);
+  spot.driven += spot.speed * seconds;
   spot.aside = std::clamp(GoodLane(players), spot.aside - sideways * seconds, spot.aside + sideways * seconds);
   Report(now);
 }
@@ -82,13 +83,13 @@ void RacingDriver::Drive(float seconds, const std::vector<RacingSpot>& players, 
 void RacingDriver::Report(std::int64_t now) const {
   constexpr float noseInwards = 22;  // metres of the bend
   constexpr int onTheWay = 50;       // milliseconds, as with everybody's reports
-  auto place = track.At(spot.driven);
+  auto place = track.At(spot.driven - spot.speed * onTheWay / 1000);
   auto position = place.position + Cross(place.up, place.forward) * spot.aside;
   auto rotation = Quaternion::LookRotation(place.forward, place.up) *
                   Quaternion::FromEuler(0, track.BendAt(spot.driven) * noseInwards, 0);
   person->Do([&](Tavi::PacketBuilder& builder) {
     using namespace Tavi::PacketExtension;
-    auto at = CreatePacketVector3(position), velocity = CreatePacketVector3(place.forward * speed);
+    auto at = CreatePacketVector3(position), velocity = CreatePacketVector3(place.forward * spot.speed);
     auto turn = CreatePacketVector4(rotation);
     return Packet::CreateMoveClientNotify(builder, User(), now - onTheWay, &at, false, &velocity, &turn, 1,
                                           Packet::MoveState::Ground);

@@ -7,9 +7,9 @@
 
 namespace Server {
 
-// Of a car on the road: how far it has come, and how far right of the middle it drives.
+// Of a car on the road: how far it has come, how far right of the middle it drives, and how fast.
 struct RacingSpot {
-  float driven = 0, aside = 0;
+  float driven = 0, aside = 0, speed = 0;
 };
 
 // A car that the server drives by the rules of everybody's: bends fill its nitro, and it boosts where the road is
@@ -20,7 +20,7 @@ class RacingDriver {
   RacingDriver(const RacingTrack& track, std::shared_ptr<Person> person, const Engine::Pose& slot, int number);
 
   int User() const { return person->UserIndex(); }
-  float Driven() const { return spot.driven; }
+  const RacingSpot& Spot() const { return spot; }
   // Among these players.
   void Drive(float seconds, const std::vector<RacingSpot>& players, std::int64_t now);
 
@@ -39,7 +39,7 @@ class RacingDriver {
   std::shared_ptr<Person> person;
   const Manner& manner;
   RacingSpot spot;
-  float lane, speed = 0, nitro = 0;
+  float lane, nitro = 0;
   bool isBoosting = false;
 };
 

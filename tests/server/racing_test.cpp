@@ -7,6 +7,7 @@
 #include "net/packet_extension.h"
 #include "net/schema/character.h"
 #include "net/schema/connection.h"
+#include "net/schema/social.h"
 #include "rules/design/type_design.h"
 #include "server/client.h"
 #include "server/clock.h"
@@ -50,12 +51,12 @@ struct Racing : testing::Test {
     for (auto& [user, at] : cars) distances.push_back(std::abs(track.Way(from * duration, at)));
     return distances;
   }
-  static void Report(Client& car, const Engine::Vector3& position) {
+  static void Report(Client& car, const Engine::Vector3& position, std::int64_t time = 0) {
     auto at = Tavi::PacketExtension::CreatePacketVector3(position);
     car.Do([&](PacketBuilder& builder) {
       Packet::Vector3 velocity;
       Packet::Vector4 ahead(0, 0, 0, 1);
-      return Packet::CreateMoveClientNotify(builder, car.UserIndex(), 0, &at, false, &velocity, &ahead, 1);
+      return Packet::CreateMoveClientNotify(builder, car.UserIndex(), time, &at, false, &velocity, &ahead, 1);
     });
   }
 
@@ -99,6 +100,28 @@ TEST_F(Racing, BeginsWithoutWhoIsLateAndLetsThemFollow) {
     EXPECT_FALSE(annsCar->Hear<Packet::RacingInitServerNotify>());
     server.Time().Advance(240);
     EXPECT_TRUE(annsCar->Hear<Packet::ServerMoveServerNotify>()) << "nobody can leave by themselves";
+  });
+}
+
+TEST_F(Racing, IsWonByWhoWasThereFirstHoweverLongTheirLineIs) {
+  server.Do([&] {
+    auto ann = Ask("ann", 2), bob = Ask("bob", 2);
+    auto annsCar = Follow(*ann), bobsCar = Follow(*bob);
+    server.Time().Advance(4);
+    auto line = std::make_shared<Client>(server.Chat(), Accounts::Ticket{server.Users().Login("ann"), {}});
+    server.Chat().Join(line);
+    for (float way = 500; way < track.Goal(); way += 500)
+      for (auto& car : {annsCar, bobsCar}) Report(*car, track.At(way).position);
+
+    auto isThere = server.World().Now();
+    auto goal = track.At(track.Goal() + 0.1f).position;
+    Report(*bobsCar, goal, isThere);
+    server.Time().Advance(0.2);
+    Report(*annsCar, goal, isThere - 100);
+    server.Time().Advance(1);
+    auto result = line->Hear<Packet::UserChatNotifyServer>();
+    ASSERT_TRUE(result);
+    EXPECT_EQ(result->Message()->str(), "<b><#FFC845>1. Guest1001</color></b>\n2. Guest1002");
   });
 }
 
