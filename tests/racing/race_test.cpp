@@ -119,10 +119,12 @@ TEST_F(RaceOfFriends, LeadsFromTheGateToTheirPlacesAndBack) {
     if (one->Sees("UIChattingGMNotice")) results[one] = one->Read("textMessage");
     return one->CanTap("buttonOk");
   }));
-  auto [first, second] =
-      std::minmax(results[&ann], results[&bob], [](auto& a, auto& b) { return a.size() < b.size(); });
-  EXPECT_TRUE(first.starts_with("<b><#FFC845>1. Guest")) << first;
-  EXPECT_NE(second.find("\n<b><#FFC845>2. Guest"), std::string::npos) << second;
+  auto& annReads = results[&ann];
+  auto& bobReads = results[&bob];
+  auto winner = [](const std::string& result) { return result.substr(result.find("1. "), 12); };
+  EXPECT_EQ(winner(annReads), winner(bobReads));
+  EXPECT_NE((annReads + bobReads).find("<b><#FFC845>1. Guest"), std::string::npos) << annReads << bobReads;
+  EXPECT_NE((annReads + bobReads).find("\n<b><#FFC845>2. Guest"), std::string::npos) << annReads << bobReads;
 
   for (auto* one : both) one->Tap("buttonOk");
   ASSERT_TRUE(Drive(30, [](auto* one) { return one->Shows(UIUserType::CityMain); }));
