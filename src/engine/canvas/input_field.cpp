@@ -12,7 +12,10 @@ namespace Engine {
 
 void InputField::OnCreate() { Show(); }
 
-void InputField::SetText(std::string value) { Replace(std::move(value), -1); }
+void InputField::SetText(std::string value) {
+  composed = 0;
+  Replace(std::move(value), -1);
+}
 
 void InputField::Replace(std::string value, int newCaret) {
   if (validator) value = validator(value);
@@ -37,6 +40,14 @@ void InputField::OnTyped(const std::string& typed) {
   if (!IsInteractable()) return;
   auto at = ByteOfLetter(text, caret);
   Replace(text.substr(0, at) + typed + text.substr(at), caret + LetterCount(typed));
+}
+
+void InputField::Compose(const std::string& syllable) {
+  if (!IsInteractable()) return;
+  int start = caret - composed;
+  Replace(text.substr(0, ByteOfLetter(text, start)) + syllable + text.substr(ByteOfLetter(text, caret)),
+          start + LetterCount(syllable));
+  composed = std::max(0, caret - start);
 }
 
 void InputField::OnEditKey(EditKey key) {
@@ -68,6 +79,7 @@ void InputField::OnSelect() {
 
 void InputField::OnDeselect(PointerEvent* cause) {
   focused = false;
+  composed = 0;
   Show();
   Selectable::OnDeselect(cause);
 }
