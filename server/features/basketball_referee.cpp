@@ -260,6 +260,7 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballPassClientNotif
   Say<Packet::BasketballPassServerNotify>({}, user, receiver, pass.PassType(), pass.ReceiveType(),
                                           pass.PassUserPosition(), pass.PassSpeedPlane(), pass.InterceptableTime(),
                                           isMiss, isNice);
+  if (isNice) Encourage(receiver, design->BuffNicePassTimeSec);
   constexpr float chestRelease = 0.2f;
   float way = (court.positionOf(receiver) - court.positionOf(user)).Length(), speed = pass.PassSpeedPlane();
   ball = Ball::Passed;

@@ -221,6 +221,26 @@ TEST_F(Referee, WhatIsThroughTheRingIsNotBlocked) {
   EXPECT_TRUE(blockAfter(0.4));
 }
 
+// The ring above their head says so.
+TEST_F(Referee, WhoHasShakenOffTheirGuardScoresMoreOften) {
+  auto goals = [&] {
+    int sum = 0;
+    for (std::uint64_t seed = 1; seed <= 200; ++seed) {
+      Engine::Random::Current().SetSeed(seed);
+      Shoot(1);
+      auto shot = Said<Packet::BasketballShootServerNotify>()[0];
+      sum += Game::DesignManager::GetBasketBallGoalDesign(shot->GoalIndex())->Success;
+      Do([](PacketBuilder& builder) { return Packet::CreateBasketballShootFakeClientNotify(builder, 1, true); });
+    }
+    return sum;
+  };
+  int usual = goals();
+  Do([](PacketBuilder& builder) { return Packet::CreateBasketballAnkleBreakClientNotify(builder, 4, 1); });
+  EXPECT_GT(goals(), usual);
+  Pass(Game::DesignManager::GetBasketBallDesign()->BuffAnkleBreakTimeSec + 0.1);
+  EXPECT_EQ(goals(), usual);
+}
+
 TEST_F(Referee, WhoIsBackAndGoneAgainIsPlayedByOthers) {
   referee.Welcome(4);
   referee.HandOver(4, 1, true);
