@@ -203,6 +203,6 @@ class StateBlock : public PlayerState {
 
 }  // namespace
 
-void AddBlockState(BasketBallCharacterStateMachine& machine) { machine.Register(std::make_unique<StateBlock>()); }
+void AddBlockState(BasketBallCharacterStateMachine& machine) { AddStates<StateBlock>(machine); }
 
 }  // namespace Game
