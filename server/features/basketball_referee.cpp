@@ -242,7 +242,7 @@ void BasketballReferee::ChooseRebounder() {
   for (int user : jumpers) Say<Packet::BasketballReboundResultServerNotify>({}, user, user == winner);
   if (winner == Nobody) return;
   ++records[winner].rebound;
-  hasAttackClock = false;
+  if (ball == Ball::Shot) hasAttackClock = false;  // a miss stops it
   Take(winner);
 }
 

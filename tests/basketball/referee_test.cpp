@@ -219,6 +219,12 @@ TEST_F(Referee, WhatIsThroughTheRingIsNotBlocked) {
   Pass(1);
   Catch(1);
   EXPECT_TRUE(blockAfter(0.4));
+
+  Said<Packet::BasketballAttackTimeClearServerNotify>();
+  Do([](PacketBuilder& builder) { return Packet::CreateBasketballReboundClientNotify(builder, 2, true, 0, 0); });
+  Pass(0.3);
+  EXPECT_EQ(referee.Holder(), 2);
+  EXPECT_TRUE(Said<Packet::BasketballAttackTimeClearServerNotify>().empty()) << "it never touched the rim";
 }
 
 // The ring above their head says so.
