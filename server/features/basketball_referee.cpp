@@ -242,7 +242,7 @@ void BasketballReferee::ChooseRebounder() {
   for (int user : jumpers) Say<Packet::BasketballReboundResultServerNotify>({}, user, user == winner);
   if (winner == Nobody) return;
   ++records[winner].rebound;
-  hasAttackClock = false;
+  if (ball == Ball::Shot) hasAttackClock = false;  // a miss stops it
   Take(winner);
 }
 
@@ -260,6 +260,7 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballPassClientNotif
   Say<Packet::BasketballPassServerNotify>({}, user, receiver, pass.PassType(), pass.ReceiveType(),
                                           pass.PassUserPosition(), pass.PassSpeedPlane(), pass.InterceptableTime(),
                                           isMiss, isNice);
+  if (isNice) Encourage(receiver, design->BuffNicePassTimeSec);
   constexpr float chestRelease = 0.2f;
   auto from = court.positionOf(user), way = court.positionOf(receiver) - from;
   float speed = pass.PassSpeedPlane();

@@ -147,6 +147,8 @@ class BasketballReferee {
   };
   Guard GuardOf(int user) const;
   float ChanceOfShot(int shooter, const Shot& shot, const Guard& guard) const;
+  // Who gets a nice pass, or shakes off their guard, shoots better for a while. Their screen counts it.
+  void Encourage(int user, float seconds) { encouraged[user] = now + seconds; }
   // Out of somebody's hands, or out of the air.
   float ChanceOfSteal(int thief, int victim, float bonus = 0) const;
 
@@ -171,6 +173,7 @@ class BasketballReferee {
   Throw thrown;
   std::vector<int> rebounders;
   std::map<int, Record> records;
+  std::map<int, double> encouraged;  // until when
 };
 
 }  // namespace Server

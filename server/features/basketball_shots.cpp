@@ -67,9 +67,10 @@ static Game::TypeDesign::CharacterStatDetailType StatOfShot(Shots type) {
 }
 
 float BasketballReferee::ChanceOfShot(int shooter, const Shot& tried, const Guard& guard) const {
-  constexpr float free = 15, least = 5, most = 95;
+  constexpr float free = 15, encouragement = 10, least = 5, most = 95;
   float chance = StatOf(shooter, StatOfShot(tried.design->ShootType));
   float defense = StatOf(guard.user, Stat::BasketBall_Defense_Success);
+  if (auto found = encouraged.find(shooter); found != encouraged.end() && now < found->second) chance += encouragement;
   if (guard.type == BasketballMarkTypeEnum::None) chance += free;
   if (guard.type == BasketballMarkTypeEnum::Close) chance -= defense / 8;
   if (guard.type == BasketballMarkTypeEnum::Tight) chance -= defense / 3;

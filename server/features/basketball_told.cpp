@@ -26,6 +26,7 @@ void BasketballReferee::Hear(int, const Packet::BasketballPenetrationMoveClientN
 void BasketballReferee::Hear(int, const Packet::BasketballAnkleBreakClientNotify& a) {
   Say<Packet::BasketballAnkleBreakServerNotify>({}, a.UserIndex(), a.MarkedUserIndex(), a.RotationAngle(), a.IsStrong(),
                                                 a.Left());
+  Encourage(a.MarkedUserIndex(), Game::DesignManager::GetBasketBallDesign()->BuffAnkleBreakTimeSec);
 }
 
 void BasketballReferee::Hear(int, const Packet::BasketballScreenClientNotify& a) {
@@ -54,6 +55,8 @@ void BasketballReferee::Hear(int, const Packet::BasketballPostupDefendClientNoti
 
 void BasketballReferee::Hear(int, const Packet::BasketballPostupActionClientNotify& a) {
   Say<Packet::BasketballPostupActionServerNotify>({}, a.UserIndex(), a.TargetUserIndex(), a.Action(), a.Direction());
+  if (a.Action() == Packet::BasketballPostupActionType::CollisionKnockdown)
+    Encourage(a.UserIndex(), Game::DesignManager::GetBasketBallDesign()->BuffPostupTimeSec);
 }
 
 void BasketballReferee::Hear(int, const Packet::BasketballBoxoutClientNotify& a) {

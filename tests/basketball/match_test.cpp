@@ -396,6 +396,40 @@ TEST_F(Match, ABlockedShotLeavesTheAttackItsClock) {
   EXPECT_FALSE(match.IsPausedTimerAttack());
 }
 
+// From a hand that stretches towards the ball it must not jump back.
+TEST_F(Match, WhatIsOutOfReachIsNeitherBlockedNorIntercepted) {
+  constexpr int miss = 3;
+  constexpr float window = 1, ahead = 0.22f;
+  game.WaitForPlay();
+  auto& match = *World();
+  match.isAiPlayerEnabled = false;
+  auto &mine = *match.GetMatchPlayer(), &guard = Opponent();
+  auto& ball = *match.WorldInfo()->Ball;
+  auto rim = match.WorldInfo()->RimCenterPosPlane;
+  mine.IsSimulator = guard.IsSimulator = true;
+  for (auto [seconds, isBlockable] : {std::pair(0.3, true), {0.58, false}}) {
+    mine.Movement().MoveSimpleByPosition(rim + Engine::Vector3{0, 0, 6});
+    guard.Movement().MoveSimpleByPosition(rim + Engine::Vector3{0, 0, 5});
+    guard.LookAt(mine.PlanePosition());
+    ball.Own(mine, false);
+    mine.Shoot();
+    mine.ShootFake(false);
+    mine.ShootInfo.IsSetResponse = true;
+    mine.ShootInfo.GoalDesign = Game::DesignManager::GetBasketBallGoalDesign(miss);
+    game.Pass(seconds);
+    guard.Block();
+    EXPECT_EQ(guard.BlockInfo.IsBlockable, isBlockable) << "after " << seconds;
+    guard.Idle(true, true);
+    game.Pass(2);
+  }
+
+  // Before it moves, nobody knows where it will be.
+  ball.Own(mine, false);
+  auto place = ball.Object().Position() + Engine::Vector3{0, 0, 1};
+  ball.Pass(mine, guard, {}, {}, place + Engine::Vector3{1, 0, 0}, 9, window);
+  EXPECT_FALSE(ball.TryIntercept(place, ahead));
+}
+
 // Nobody comes for it.
 TEST_F(Match, ALooseBallComesToRestOnTheFloor) {
   ASSERT_TRUE(World());

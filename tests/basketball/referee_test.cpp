@@ -219,6 +219,32 @@ TEST_F(Referee, WhatIsThroughTheRingIsNotBlocked) {
   Pass(1);
   Catch(1);
   EXPECT_TRUE(blockAfter(0.4));
+
+  Said<Packet::BasketballAttackTimeClearServerNotify>();
+  Do([](PacketBuilder& builder) { return Packet::CreateBasketballReboundClientNotify(builder, 2, true, 0, 0); });
+  Pass(0.3);
+  EXPECT_EQ(referee.Holder(), 2);
+  EXPECT_TRUE(Said<Packet::BasketballAttackTimeClearServerNotify>().empty()) << "it never touched the rim";
+}
+
+// The ring above their head says so.
+TEST_F(Referee, WhoHasShakenOffTheirGuardScoresMoreOften) {
+  auto goals = [&] {
+    int sum = 0;
+    for (std::uint64_t seed = 1; seed <= 200; ++seed) {
+      Engine::Random::Current().SetSeed(seed);
+      Shoot(1);
+      auto shot = Said<Packet::BasketballShootServerNotify>()[0];
+      sum += Game::DesignManager::GetBasketBallGoalDesign(shot->GoalIndex())->Success;
+      Do([](PacketBuilder& builder) { return Packet::CreateBasketballShootFakeClientNotify(builder, 1, true); });
+    }
+    return sum;
+  };
+  int usual = goals();
+  Do([](PacketBuilder& builder) { return Packet::CreateBasketballAnkleBreakClientNotify(builder, 4, 1); });
+  EXPECT_GT(goals(), usual);
+  Pass(Game::DesignManager::GetBasketBallDesign()->BuffAnkleBreakTimeSec + 0.1);
+  EXPECT_EQ(goals(), usual);
 }
 
 TEST_F(Referee, WhoIsBackAndGoneAgainIsPlayedByOthers) {

@@ -113,7 +113,8 @@ static BasketballInterceptType InterceptTypeOf(bool isChest, bool isNear, bool i
 std::optional<BasketballInterceptType> BasketBallBallStateMachine::TryIntercept(const Vector3& position,
                                                                                 float deltaTime) {
   constexpr float reach = 3, nearReach = 1.75f, across = 90;
-  bool isPassing = Is(BasketBallBallStateType::Pass) && !TriedIntercept;
+  // Before it moves, nobody knows where it will be.
+  bool isPassing = Is(BasketBallBallStateType::Pass) && !TriedIntercept && Velocity != Vector3();
   auto predicted = CalculatePredictedPosition(deltaTime);
   if (!isPassing || !predicted || deltaTime > PassInfo.TimerInterceptable.RemainingSec()) return std::nullopt;
   Vector3 here = SetZeroY(position), toBall = SetZeroY(*predicted) - here;

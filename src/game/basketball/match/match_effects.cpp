@@ -137,10 +137,10 @@ void WorldObjectBasketBall::CelebrateGoal(bool isHomeGoal) {
 void WorldObjectBasketBall::PlayTimeOverEffect(BasketballTimeStopTypeEnum stopType) {
   bool isGame = stopType == BasketballTimeStopTypeEnum::TimeOver;
   BackToMatch();
+  disposablesEffect.CutShort();
   if (isGame) TimerGame.SetRemainingTimeSec(0);
   UIManager::Instance().Push(isGame ? UIUserType::BasketBallEffectTimeOver
                                     : UIUserType::BasketBallEffectAttackTimeOver);
-  disposablesEffect.CutShort();
 }
 
 // ---------- the end ----------

@@ -140,20 +140,21 @@ class StateBlock : public PlayerState {
   }
 
   void Aim(Machine& owner, const Machine& shooter) {
-    constexpr float turning = 3;
+    constexpr float turning = 3, arm = 2;
     auto& info = owner.BlockInfo;
     auto design = DesignManager::GetBasketBallDesign();
     Reach reach(owner, shooter);
     bool isInArea = IsInBlockableArea(owner, reach);
     info.IsStrong = IsBlockStrong(owner, reach);
     info.IsLow = IsLow(owner, reach);
-    info.IsBlockable = isInArea && IsBlockableTime(owner, reach);
     if (reach.distance <= turning) turn = {owner.Object().Rotation(), Towards(reach.toShooter)};
     Vector3 place = owner.PlanePosition();
-    auto ball =
-        isInArea && IsBlockMovableTime(reach) ? CalculatePredictedBallPos(shooter, reach.timeAfterShoot) : std::nullopt;
-    if (ball) {
-      Vector3 way = SetZeroY(*ball) - place;
+    auto ball = isInArea ? CalculatePredictedBallPos(shooter, reach.timeAfterShoot) : std::nullopt;
+    Vector3 way = ball ? SetZeroY(*ball) - place : Vector3();
+    bool follows = IsBlockMovableTime(reach);
+    // What has flown past by then would have to jump back into the hand.
+    info.IsBlockable = isInArea && IsBlockableTime(owner, reach) && (follows || way.Length() <= arm);
+    if (ball && follows) {
       jumpVelocity = Speed(way, info.IsLow ? design->BlockLowJumpDuration() : design->BlockHighJumpDuration());
       downVelocity = Speed(way, info.IsLow ? design->BlockLowDownDuration() : design->BlockHighDownDuration());
       place += way;
@@ -203,6 +204,6 @@ class StateBlock : public PlayerState {
 
 }  // namespace
 
-void AddBlockState(BasketBallCharacterStateMachine& machine) { machine.Register(std::make_unique<StateBlock>()); }
+void AddBlockState(BasketBallCharacterStateMachine& machine) { AddStates<StateBlock>(machine); }
 
 }  // namespace Game

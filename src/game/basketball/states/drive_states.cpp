@@ -154,9 +154,7 @@ class StateAnkleBreak : public PlayerState {
 }  // namespace
 
 void AddPenetrationStates(BasketBallCharacterStateMachine& machine) {
-  machine.Register(std::make_unique<StatePenetration>());
-  machine.Register(std::make_unique<StatePenetrationMove>());
-  machine.Register(std::make_unique<StateAnkleBreak>());
+  AddStates<StatePenetration, StatePenetrationMove, StateAnkleBreak>(machine);
 }
 
 }  // namespace Game

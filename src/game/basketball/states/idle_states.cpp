@@ -177,9 +177,6 @@ class StateCeremony : public PlayerState {
 
 }  // namespace
 
-void AddIdleStates(Machine& machine) {
-  machine.Register(std::make_unique<StateIdle>());
-  machine.Register(std::make_unique<StateCeremony>());
-}
+void AddIdleStates(Machine& machine) { AddStates<StateIdle, StateCeremony>(machine); }
 
 }  // namespace Game

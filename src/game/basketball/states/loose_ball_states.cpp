@@ -104,8 +104,7 @@ class StateCatchLooseBallDiving : public PlayerState {
 }  // namespace
 
 void AddLooseBallStates(BasketBallCharacterStateMachine& machine) {
-  machine.Register(std::make_unique<StateCatchLooseBall>());
-  machine.Register(std::make_unique<StateCatchLooseBallDiving>());
+  AddStates<StateCatchLooseBall, StateCatchLooseBallDiving>(machine);
 }
 
 }  // namespace Game

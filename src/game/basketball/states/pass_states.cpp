@@ -239,9 +239,6 @@ class StatePassReceive : public PlayerState {
 
 }  // namespace
 
-void AddPassStates(BasketBallCharacterStateMachine& machine) {
-  machine.Register(std::make_unique<StatePass>());
-  machine.Register(std::make_unique<StatePassReceive>());
-}
+void AddPassStates(BasketBallCharacterStateMachine& machine) { AddStates<StatePass, StatePassReceive>(machine); }
 
 }  // namespace Game

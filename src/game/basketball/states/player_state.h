@@ -36,6 +36,11 @@ class PlayerState : public BasketBallCharacterStateMachine::StateMachineState {
   Tavi::StopWatch stopWatch{false};
 };
 
+template <class... T>
+void AddStates(BasketBallCharacterStateMachine& machine) {
+  (machine.Register(std::make_unique<T>()), ...);
+}
+
 // Each file of states makes its own.
 void AddIdleStates(BasketBallCharacterStateMachine& machine);
 void AddShootStates(BasketBallCharacterStateMachine& machine);

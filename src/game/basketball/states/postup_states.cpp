@@ -379,15 +379,9 @@ class StateBoxout : public PlayerState {
 }  // namespace
 
 void AddPostupStates(BasketBallCharacterStateMachine& machine) {
-  machine.Register(std::make_unique<StatePostupAttackBegin>());
-  machine.Register(std::make_unique<StatePostupAttackIdle>());
-  machine.Register(std::make_unique<StatePostupAttackAction>());
-  machine.Register(std::make_unique<StatePostupAttackEnd>());
-  machine.Register(std::make_unique<StatePostupDefendBegin>());
-  machine.Register(std::make_unique<StatePostupDefendIdle>());
-  machine.Register(std::make_unique<StatePostupDefendAction>());
-  machine.Register(std::make_unique<StatePivotRotation>());
-  machine.Register(std::make_unique<StateBoxout>());
+  AddStates<StatePostupAttackBegin, StatePostupAttackIdle, StatePostupAttackAction, StatePostupAttackEnd,
+            StatePostupDefendBegin, StatePostupDefendIdle, StatePostupDefendAction, StatePivotRotation, StateBoxout>(
+      machine);
 }
 
 }  // namespace Game

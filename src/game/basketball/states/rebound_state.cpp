@@ -108,6 +108,6 @@ class StateRebound : public PlayerState {
 
 }  // namespace
 
-void AddReboundState(BasketBallCharacterStateMachine& machine) { machine.Register(std::make_unique<StateRebound>()); }
+void AddReboundState(BasketBallCharacterStateMachine& machine) { AddStates<StateRebound>(machine); }
 
 }  // namespace Game

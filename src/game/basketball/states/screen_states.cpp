@@ -111,10 +111,7 @@ class StateScreenCollision : public PlayerState {
 }  // namespace
 
 void AddScreenStates(BasketBallCharacterStateMachine& machine) {
-  machine.Register(std::make_unique<StateKnockBack>());
-  machine.Register(std::make_unique<StateScreen>());
-  machine.Register(std::make_unique<StateScreenFail>());
-  machine.Register(std::make_unique<StateScreenCollision>());
+  AddStates<StateKnockBack, StateScreen, StateScreenFail, StateScreenCollision>(machine);
 }
 
 }  // namespace Game

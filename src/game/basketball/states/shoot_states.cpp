@@ -223,9 +223,7 @@ class StateShootBlocked : public ShootState {
 }  // namespace
 
 void AddShootStates(BasketBallCharacterStateMachine& machine) {
-  machine.Register(std::make_unique<StateShootPhase1>());
-  machine.Register(std::make_unique<StateShootPhase2>());
-  machine.Register(std::make_unique<StateShootBlocked>());
+  AddStates<StateShootPhase1, StateShootPhase2, StateShootBlocked>(machine);
 }
 
 }  // namespace Game

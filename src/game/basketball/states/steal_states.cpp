@@ -200,9 +200,7 @@ class StateIntercept : public PlayerState {
 
 }  // namespace
 
-void AddStealState(BasketBallCharacterStateMachine& machine) { machine.Register(std::make_unique<StateSteal>()); }
-void AddInterceptState(BasketBallCharacterStateMachine& machine) {
-  machine.Register(std::make_unique<StateIntercept>());
-}
+void AddStealState(BasketBallCharacterStateMachine& machine) { AddStates<StateSteal>(machine); }
+void AddInterceptState(BasketBallCharacterStateMachine& machine) { AddStates<StateIntercept>(machine); }
 
 }  // namespace Game
