@@ -56,11 +56,12 @@ void DriveRace(const char* name, const RaceSkill& skill, int race) {
 }
 
 void DriveRaces(int count) {
-  auto number = [](const char* name) { return std::getenv(name) ? std::atoi(std::getenv(name)) : 1; };
-  const char* person = std::getenv("PERSON");
+  auto* only = std::getenv("PERSON");
+  auto* first = std::getenv("FIRST");
+  int begin = first ? std::atoi(first) : 1;
   for (auto& [name, skill] : Drivers)
-    for (int race = number("FIRST"), end = race + count; race < end; ++race)
-      if (!person || std::string(name).starts_with(person)) DriveRace(name, skill, race);
+    for (int race = begin; race < begin + count; ++race)
+      if (!only || std::string(name).find(only) != std::string::npos) DriveRace(name, skill, race);
 }
 
 struct CityAndRace {

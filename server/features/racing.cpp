@@ -1,5 +1,6 @@
 // Races: the grid, the start, drivers for the free places, and who came in as which.
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <optional>
 
@@ -100,10 +101,7 @@ class Race {
   void Join(Session& session) {
     Lineup own{*std::ranges::find(lineup, session.Owner(), &Player::account)};
     Show(own);
-    if (!players.empty())
-      server.World().After(LookAround, [own, weak = session.weak_from_this()] {
-        if (auto still = weak.lock()) PlaceOnGrid(own, {still.get()});
-      });
+    if (!players.empty()) After(LookAround, session, [own](Session& still) { PlaceOnGrid(own, {&still}); });
   }
 
   static void PlaceOnGrid(const Lineup& cars, const std::vector<Session*>& people) {
@@ -154,16 +152,16 @@ class Race {
   // The result waits for those whose reports are still on the way.
   void RollOut(Session& session) {
     constexpr double onTheWay = 0.5, rollingOut = 6;
-    auto then = [&](double seconds, auto action) {
-      server.World()
-          .After(seconds,
-                 [=, weak = session.weak_from_this()] {
-                   if (auto still = weak.lock()) action(*still);
-                 })
-          .AddTo(endings);
+    After(onTheWay, session, [this](Session& still) { TellPlace(still); });
+    After(rollingOut, session, Queue::SendHome);
+  }
+
+  // If they are still there.
+  void After(double seconds, Session& session, std::function<void(Session&)> action) {
+    auto act = [action = std::move(action), weak = session.weak_from_this()] {
+      if (auto still = weak.lock()) action(*still);
     };
-    then(onTheWay, [this](Session& still) { TellPlace(still); });
-    then(rollingOut, Queue::SendHome);
+    server.World().After(seconds, act).AddTo(timers);
   }
 
   // As a notice: who has come in until now, without a word that would need a language.
@@ -204,7 +202,7 @@ class Race {
   std::vector<Arrival> arrived;  // in this order
   bool hasBegun = false;
   Engine::SerialSubscription late, clock, end;
-  Engine::SubscriptionSet endings;
+  Engine::SubscriptionSet timers;
 };
 
 class Races {

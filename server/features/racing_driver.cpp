@@ -21,7 +21,7 @@ constexpr RacingDriver::Manner RacingDriver::manners[] = {{7.6f, 60, 0.06f, fals
                                                           {7.45f, 45, 0.06f, false},
                                                           {7.15f, 30, 0.08f, false},
                                                           {6.6f, 15, 0.25f, true},
-                                                          {6.2f, 5, 0.3f, true}};
+                                                          {6.4f, 5, 0.3f, true}};
 
 RacingDriver::RacingDriver(const RacingTrack& track, std::shared_ptr<Person> person, const Engine::Pose& slot,
                            int number)

@@ -87,14 +87,14 @@ TEST_F(Track, GrowsByPieces) {
 }
 
 // At rest, looking anywhere, also nose to the wall.
-TEST_F(Track, BringsEveryCarBackToRacingSpeed) {
+TEST_F(Track, BringsEveryCarSoonBackToRacingSpeed) {
   constexpr int places = 24;
   constexpr float fence = 17.5f, racing = 45;
   for (int i = 0; i < places; ++i)
     for (float aside : {-fence, fence}) {
       float turn = float(i) * 45;
       SetDown(float(i) / places, aside, turn);
-      EXPECT_TRUE(DriveUntil([&] { return car.Velocity.Length() > racing && std::abs(Where().aside) < 10; }, 25))
+      EXPECT_TRUE(DriveUntil([&] { return car.Velocity.Length() > racing && std::abs(Where().aside) < 10; }, 9))
           << "from " << i << " of " << places << ", " << aside << " aside, turned by " << turn << ": now at "
           << Where().along << ", " << Where().aside << " with " << car.Velocity.Length() << " m/s";
     }
