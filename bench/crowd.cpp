@@ -152,7 +152,7 @@ void Picture(benchmark::State& state) {
     crowd.Report();
     game.Pass(0.1);
   }
-  CountPicture(state);
+  CountPicture(state, game);
 }
 BENCHMARK(Picture)->ArgName("people")->Arg(100)->Arg(200)->Iterations(1)->Unit(benchmark::kMillisecond);
 

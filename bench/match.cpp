@@ -125,7 +125,7 @@ BENCHMARK(ThinkingBots)->UseManualTime()->Unit(benchmark::kMicrosecond);
 void Picture(benchmark::State& state) {
   PlayedMatch game;
   game.WaitForPlay();
-  CountPicture(state);
+  CountPicture(state, game);
 }
 BENCHMARK(Picture)->Iterations(1)->Unit(benchmark::kMillisecond);
 

@@ -1,18 +1,41 @@
 #pragma once
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <ctime>
 
+#include "core/lighting_manager.h"
 #include "engine/render/draw_counts.h"
 #include "engine/render/frame.h"
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
+#include "engine/scene.h"
 #include "engine/screen.h"
 #include "engine/world/scene_view.h"
+#include "support/game.h"
+
+// What all cores together take for a small picture at that time of day, if they play graphics card: it shows what
+// shaders and corners cost a weak phone. The least of many, since others use the machine.
+inline double MillisecondsOfDrawing(PlayedGame& game, Engine::Renderer& renderer, float day) {
+  for (auto* lighting : Engine::Scenes::Current().FindAll<Tavi::LightingManager>()) lighting->DayFixed = day;
+  Engine::Screen::Current().SetDisplaySize(640, 360);
+  game.Pass(0.5);
+  Engine::Frame frame;
+  Engine::FillFrame(frame);
+  double least = 1e9;
+  for (int i = 0; i < 40; ++i) {
+    auto start = std::clock();
+    renderer.Draw(frame, 640, 360);
+    renderer.ReadBack();  // waits until it is there
+    least = std::min(least, 1e3 * double(std::clock() - start) / CLOCKS_PER_SEC);
+  }
+  return least;
+}
 
 // What the graphics chip gets for the picture that the player sees now. The aims for a phone: at most 300 calls, 100
 // changes of texture and half a million triangles, also with 200 people.
-inline void CountPicture(benchmark::State& state) {
+inline void CountPicture(benchmark::State& state, PlayedGame& game) {
   int width = Engine::Screen::Current().Width(), height = Engine::Screen::Current().Height();
   Engine::Window window({.width = width, .height = height, .offscreen = true});
   Engine::Renderer renderer(window);
@@ -24,4 +47,6 @@ inline void CountPicture(benchmark::State& state) {
   state.counters["textures"] = counts.textures;
   state.counters["triangles"] = double(counts.triangles);
   if (auto* file = std::getenv("PICTURE")) renderer.SavePicture(file);
+  state.counters["small_ms"] = MillisecondsOfDrawing(game, renderer, 0);
+  state.counters["small_at_night_ms"] = MillisecondsOfDrawing(game, renderer, 0.5f);
 }

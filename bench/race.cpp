@@ -107,7 +107,7 @@ void Picture(benchmark::State& state) {
   PlayedRace race;
   race.EnterRace();
   race.Drive(5);
-  CountPicture(state);
+  CountPicture(state, race);
 }
 BENCHMARK(Picture)->Iterations(1)->Unit(benchmark::kMillisecond);
 

@@ -93,7 +93,7 @@ BENCHMARK(Resting)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void Picture(benchmark::State& state) {
   Room room;
-  CountPicture(state);
+  CountPicture(state, room);
 }
 BENCHMARK(Picture)->Iterations(1)->Unit(benchmark::kMillisecond);
 

@@ -28,6 +28,8 @@ constexpr float Small = 0.1f, SmallPart = 0.065f, Tiny = 0.025f, Invisible = 0.0
 constexpr float ShadowDetail = 0.35f, ShadowDetailOfBodies = 0.15f;
 // With so many things in sight, they are as coarse as these numbers say; with few, so much finer.
 constexpr float Crowd = 4000, Finest = 0.4f, Coarsest = 1.32f;
+// In pixels. On a lower picture, they may be as much coarser: details would be smaller than its pixels.
+constexpr float DetailedHeight = 720, LowestHeight = 360;
 // In metres: what is as small lies in the shadow of an arm.
 constexpr float Hand = 0.15f;
 
@@ -97,6 +99,11 @@ Vector3 Snapped(const Vector3& point, const Quaternion& rotation, int pixels) {
   return rotation * Vector3(std::round(seen.x / pixel) * pixel, std::round(seen.y / pixel) * pixel, seen.z);
 }
 
+float CoarsenessOf(const Frame& frame, int height) {
+  float crowded = std::clamp(float(frame.meshes.size()) / Crowd, Finest, Coarsest);
+  return crowded * DetailedHeight / std::clamp(float(height), LowestHeight, DetailedHeight);
+}
+
 Vector3 EyeOf(const CameraView& camera) { return camera.view.Inverse().Translation(); }
 
 // Some layers end before the others.
@@ -164,14 +171,14 @@ MeshPass::InstanceData MeshPass::DataOf(const Item& item, const Frame& frame, bo
   return data;
 }
 
-void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4& viewProjection, bool forShadows) {
+void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4& viewProjection, float coarseness,
+                    bool forShadows) {
   solid.clear();
   transparent.clear();
   Matrix4 toPicture = camera.projection * camera.view;
   View view(viewProjection), picture(toPicture);
   Vector3 eye = EyeOf(camera);
   LayerLimits limits(camera);
-  float coarseness = std::clamp(float(frame.meshes.size()) / Crowd, Finest, Coarsest);
   for (const MeshInstance& instance : frame.meshes) {
     const Surface& surface = instance.material->Drawn();
     if (!(instance.layers & camera.cullingMask) || surface.isHidden || (forShadows && !instance.castsShadow)) continue;
@@ -250,7 +257,7 @@ void MeshPass::DrawItems(const std::vector<Item>& items, bool withLooks, const F
   }
 }
 
-void MeshPass::DrawShadows(const Frame& frame, const CameraView& camera) {
+void MeshPass::DrawShadows(const Frame& frame, const CameraView& camera, int height) {
   int pixels = frame.hasSoftShadows ? FineShadowPixels : ShadowPixels;
   if (shadowMap->Width() != pixels) shadowMap.emplace(DrawTarget::Kind::Shadow, pixels, pixels);
   Matrix4 eye = camera.view.Inverse();
@@ -260,7 +267,7 @@ void MeshPass::DrawShadows(const Frame& frame, const CameraView& camera) {
   Matrix4 seen = Matrix4::Orthographic(ShadowRadius, 1, 0, ShadowDepth) * Matrix4::View(from, rotation);
   shadowMatrix = Matrix4::At({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f}) * seen;
 
-  Pick(frame, camera, seen, true);
+  Pick(frame, camera, seen, CoarsenessOf(frame, height), true);
   shadowMap->Use();
   glEnable(GL_DEPTH_TEST);
   glDepthMask(GL_TRUE);
@@ -320,9 +327,9 @@ void MeshPass::PrepareMeshes(bool softShadows) {
   meshes.emplace(Shaders::MeshVertex, (fragment + Shaders::MeshFragment).c_str());
 }
 
-void MeshPass::Draw(const Frame& frame, const CameraView& camera, bool hasShadows) {
+void MeshPass::Draw(const Frame& frame, const CameraView& camera, int height, bool hasShadows) {
   Matrix4 viewProjection = camera.projection * camera.view;
-  Pick(frame, camera, viewProjection, false);
+  Pick(frame, camera, viewProjection, CoarsenessOf(frame, height), false);
   PrepareMeshes(frame.hasSoftShadows);
   SetLight(*meshes, frame, camera);
   meshes->Set("uSunColor", frame.sun.color.WithAlpha(hasShadows ? frame.sun.shadowStrength : 0));

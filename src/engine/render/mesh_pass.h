@@ -24,9 +24,9 @@ class MeshPass {
   explicit MeshPass(GpuStore& store);
   ~MeshPass();
 
-  // Those of the sun, around what the camera looks at.
-  void DrawShadows(const Frame& frame, const CameraView& camera);
-  void Draw(const Frame& frame, const CameraView& camera, bool hasShadows);
+  // `height` is the picture's, in pixels. Shadows are those of the sun, around what the camera looks at.
+  void DrawShadows(const Frame& frame, const CameraView& camera, int height);
+  void Draw(const Frame& frame, const CameraView& camera, int height, bool hasShadows);
 
  private:
   struct Item {
@@ -45,7 +45,8 @@ class MeshPass {
 
   const Mesh& FormOf(const MeshInstance& instance, float height, bool forShadows) const;
   InstanceData DataOf(const Item& item, const Frame& frame, bool forShadows);
-  void Pick(const Frame& frame, const CameraView& camera, const Matrix4& viewProjection, bool forShadows);
+  void Pick(const Frame& frame, const CameraView& camera, const Matrix4& viewProjection, float coarseness,
+            bool forShadows);
   std::uint64_t LookOf(const MeshInstance& instance, const Mesh& mesh, bool forShadows);
   void PrepareMeshes(bool softShadows);
   void SetLight(GpuProgram& program, const Frame& frame, const CameraView& camera);

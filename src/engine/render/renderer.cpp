@@ -63,7 +63,7 @@ void Renderer::Parts::DrawCamera(const Frame& frame, const CameraView& camera, c
   const Color& color = camera.skyColor;
   glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
   glClear(GL_DEPTH_BUFFER_BIT | (camera.background == Background::Keep ? 0 : GL_COLOR_BUFFER_BIT));
-  meshes.Draw(frame, camera, hasShadows);
+  meshes.Draw(frame, camera, height, hasShadows);
   glDisable(GL_SCISSOR_TEST);
 }
 
@@ -111,7 +111,7 @@ void Renderer::Parts::DrawScene(const Frame& frame) {
   for (const CameraView& camera : frame.cameras) {
     if (camera.target) continue;
     bool hasShadows = isFirst && frame.sun.shadowStrength > 0;
-    if (hasShadows) meshes.DrawShadows(frame, camera);
+    if (hasShadows) meshes.DrawShadows(frame, camera, scene->Height());
     DrawCamera(frame, camera, *scene, hasShadows);
     isFirst = false;
   }

@@ -23,8 +23,8 @@ out vec3 vNormal;
 out vec3 vShadow;
 out vec2 vUv;
 out vec4 vColor;
-out vec4 vGlow;
-out vec4 vShade;
+flat out vec4 vGlow;
+flat out vec4 vShade;
 void main() {
   vec4 local = vec4(aPosition, 1.0);
   vWorld = vec3(dot(aRowX, local), dot(aRowY, local), dot(aRowZ, local));
@@ -49,8 +49,8 @@ in vec3 vNormal;
 in vec3 vShadow;
 in vec2 vUv;
 in vec4 vColor;
-in vec4 vGlow;
-in vec4 vShade;  // alpha: how grey it is
+flat in vec4 vGlow;
+flat in vec4 vShade;  // alpha: how grey it is
 uniform sampler2D uTexture;
 uniform sampler2D uMask;
 uniform sampler2DShadow uShadow;
@@ -94,14 +94,14 @@ void main() {
   vec4 surface = texture(uTexture, vUv) * vec4(mix(vec3(1.0), vColor.rgb, texture(uMask, vUv).r), vColor.a);
   vec3 normal = normalize(vNormal);
   vec3 toEye = uEye - vWorld;
-  float distance = length(toEye);
+  float squared = dot(toEye, toEye), closeness = inversesqrt(squared), distance = squared * closeness;
   float facing = dot(normal, uToSun);
   float sun = facing * 0.5 + 0.5;
   sun *= 0.3 + 0.7 * sun;
   float shadow = ShadowAt(vShadow) * uSunColor.a * smoothstep(0.0, 0.3, facing);
   sun = mix(sun, min(sun, 0.22), shadow);
   // Whoever looks at the eye is never in the dark, wherever the sun stands.
-  float seen = max(dot(normal, toEye) / distance, 0.0), rim = 1.0 - seen;
+  float seen = max(dot(normal, toEye) * closeness, 0.0), rim = 1.0 - seen;
   float shade = 1.0 - sun;
   sun += 0.7 * seen * seen * shade;
   float up = normal.y * 0.5 + 0.5;

@@ -1,5 +1,6 @@
 #include "engine/world/screen_loop.h"
 
+#include <algorithm>
 #include <chrono>
 #include <optional>
 #include <thread>
@@ -45,9 +46,12 @@ int SavePicture(App& app, Renderer& renderer, const ScreenOptions& options) {
   return 1;
 }
 
-void WaitForNextFrame(std::chrono::steady_clock::time_point begun) {
+// Counted from when the last one was due: systems wake up a little late each time.
+void WaitForNextFrame(std::chrono::steady_clock::time_point& due) {
   int rate = Screen::Current().TargetFrameRate();
-  if (rate > 0) std::this_thread::sleep_until(begun + std::chrono::microseconds(1'000'000 / rate));
+  if (rate > 0) due += std::chrono::microseconds(1'000'000 / rate);
+  due = std::max(due, std::chrono::steady_clock::now());
+  std::this_thread::sleep_until(due);
 }
 
 }  // namespace
@@ -62,8 +66,8 @@ int RunOnScreen(App& app, const ScreenOptions& options) {
   ConnectDevice();
   if (float dpi = window.Dpi()) Screen::Current().SetDpi(dpi);
   Frame frame;
+  auto due = std::chrono::steady_clock::now();
   while (!Application::Current().IsQuitting()) {
-    auto begun = std::chrono::steady_clock::now();
     for (auto& event : window.TakeEvents()) InputEvents::Current().Post(std::move(event));
     Screen::Current().SetOrientation(window.Orientation());
     Screen::Current().SetSafeArea(window.SafeArea());
@@ -77,7 +81,7 @@ int RunOnScreen(App& app, const ScreenOptions& options) {
       Draw(*renderer, frame);
       renderer->Present();
     }
-    WaitForNextFrame(begun);
+    WaitForNextFrame(due);
   }
   return 0;
 }
