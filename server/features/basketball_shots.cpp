@@ -139,7 +139,7 @@ static bool IsFromFar(const Game::BasketBallShootDesign& shot) {
 }
 
 void BasketballReferee::Goal() {
-  constexpr double celebration = 5;
+  constexpr double celebration = 3.5;
   int shooter = holder, side = SideOf(shooter), points = IsFromFar(*shot.design) ? 3 : 2;
   int before = score[0] - score[1];
   score[side] += points;

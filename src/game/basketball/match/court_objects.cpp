@@ -65,7 +65,7 @@ void BasketBallMarker::Set(BasketBallCharacterStateMachine& newCharacter, Basket
   character = newCharacter;
 }
 
-void BasketBallMarker::OnUpdate() {
+void BasketBallMarker::OnLateUpdate() {
   constexpr float aboveHead = 0.9f;
   ShowTimerRing();
   if (!character) return;

@@ -66,7 +66,7 @@ class BasketBallMarker : public Engine::Component {
   void ShowIcon(IconType type);
 
   void OnCreate() override;
-  void OnUpdate() override;
+  void OnLateUpdate() override;
 
  private:
   struct Icon : Engine::Record {

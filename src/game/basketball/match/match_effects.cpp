@@ -149,6 +149,7 @@ void WorldObjectBasketBall::PlayEndEffect(std::shared_ptr<const Packet::Basketba
                                           bool isBuzzerBeater, int shooterUserIdx, bool isVictoryHomeTeam, bool test) {
   constexpr double buzzerBeater = 8.4, plain = 4, celebration = 5;
   disposablesEffect.CutShort();
+  EnableBallOutLine(false);
   auto* mine = GetMatchPlayer();
   bool victory = mine && mine->IsHomeTeam == isVictoryHomeTeam;
   if (isBuzzerBeater) {
