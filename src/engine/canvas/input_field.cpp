@@ -38,8 +38,11 @@ void InputField::SetPlaceholder(std::string value) {
 
 void InputField::OnTyped(const std::string& typed) {
   if (!IsInteractable()) return;
+  // A full field takes nothing more, also in its middle: what stands behind the caret isn't pushed out.
+  int room = std::max(0, characterLimit - Utf16Length(text));
+  auto taken = characterLimit > 0 ? CutToUtf16(typed, room) : typed;
   auto at = ByteOfLetter(text, caret);
-  Replace(text.substr(0, at) + typed + text.substr(at), caret + LetterCount(typed));
+  Replace(text.substr(0, at) + taken + text.substr(at), caret + LetterCount(taken));
 }
 
 void InputField::Compose(const std::string& syllable) {
