@@ -77,7 +77,9 @@ TEST(BrokenTable, IsNamed) {
   DamagedContent content("DesignData/vehicle_data.csv", "id,speed\n1,2\n");
   PlayedGame game(content.device);
   game.ReachTitle();
-  EXPECT_NE(game.WaitForNotice().find("vehicle_data: "), std::string::npos);
+  auto notice = game.WaitForNotice();
+  EXPECT_TRUE(notice.starts_with("Something's wrong with the data: The game will restart.")) << notice;
+  EXPECT_NE(notice.find("vehicle_data: "), std::string::npos) << notice;
 }
 
 TEST(BrokenWorld, LeadsBackToTheTitle) {

@@ -178,9 +178,7 @@ std::vector<WindowEvent> Window::TakeEvents() {
     Pixels pixels{Size(), Size() / Vector2(float(width), float(height))};
     auto taken = PointerEvent(event, pixels);
     if (!taken) taken = OtherEvent(event, pixels);
-    if (!taken) continue;
-    if (taken->kind == WindowEventKind::Composition) isComposing = !taken->text.empty();
-    events.push_back(std::move(*taken));
+    if (taken && IsTheirs(*taken)) events.push_back(std::move(*taken));
   }
   return events;
 }
@@ -213,11 +211,22 @@ Rect Window::SafeArea() const {
   return {{Notch, Bar}, {1 - 2 * Notch, 1 - Bar}};
 }
 
+// A syllable that was left open is still reported as whole, but late: then somebody else types.
+bool Window::IsTheirs(const WindowEvent& event) {
+  if (event.kind == WindowEventKind::Composition) {
+    composed = event.text;
+    if (!composed.empty()) leftOver.clear();
+  }
+  return event.kind != WindowEventKind::Text || event.text != std::exchange(leftOver, "");
+}
+
 void Window::SetTypist(const void* value) {
-  // A syllable begun by somebody else was theirs: text rests for a frame, or the next one gets it, too.
-  bool isInterrupted = value != typist && std::exchange(isComposing, false);
+  if (value != typist && !composed.empty()) {
+    leftOver = std::exchange(composed, "");
+    SDL_StopTextInput();
+  }
   typist = value;
-  takesText = value && !isInterrupted;
+  takesText = value;
   if (takesText == bool(SDL_IsTextInputActive())) return;
   if (takesText)
     SDL_StartTextInput();

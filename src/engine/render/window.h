@@ -89,11 +89,14 @@ class Window {
 
  private:
   void Close();
+  // Whether it belongs to whoever types now.
+  bool IsTheirs(const WindowEvent& event);
 
   SDL_Window* window = nullptr;
   void* context = nullptr;
-  bool hasLostContext = false, takesText = false, isComposing = false;
+  bool hasLostContext = false, takesText = false;
   const void* typist = nullptr;
+  std::string composed, leftOver;  // a syllable that isn't whole yet, and the one that the typist before left open
 };
 
 }  // namespace Engine
