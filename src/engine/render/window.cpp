@@ -167,7 +167,7 @@ std::vector<WindowEvent> Window::TakeEvents() {
   SDL_Event event;
   SDL_PumpEvents();
   // The player has put the keyboard away: whoever typed has done so, or it would come up again.
-  if (takesText && !SDL_IsTextInputActive()) events.push_back({.kind = WindowEventKind::KeyDown, .key = Key::Escape});
+  if (typist && !SDL_IsTextInputActive()) events.push_back({.kind = WindowEventKind::KeyDown, .key = Key::Escape});
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_RENDER_DEVICE_RESET) {
       context = SDL_GL_GetCurrentContext();
@@ -226,9 +226,8 @@ void Window::SetTypist(const void* value) {
     SDL_StopTextInput();
   }
   typist = value;
-  takesText = value;
-  if (takesText == bool(SDL_IsTextInputActive())) return;
-  if (takesText)
+  if (bool(typist) == bool(SDL_IsTextInputActive())) return;
+  if (typist)
     SDL_StartTextInput();
   else
     SDL_StopTextInput();

@@ -94,7 +94,7 @@ class Window {
 
   SDL_Window* window = nullptr;
   void* context = nullptr;
-  bool hasLostContext = false, takesText = false;
+  bool hasLostContext = false;
   const void* typist = nullptr;
   std::string composed, leftOver;  // a syllable that isn't whole yet, and the one that the typist before left open
 };
