@@ -262,18 +262,30 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballPassClientNotif
                                           isMiss, isNice);
   if (isNice) Encourage(receiver, design->BuffNicePassTimeSec);
   constexpr float chestRelease = 0.2f;
-  float way = (court.positionOf(receiver) - court.positionOf(user)).Length(), speed = pass.PassSpeedPlane();
+  auto from = court.positionOf(user), way = court.positionOf(receiver) - from;
+  float speed = pass.PassSpeedPlane();
+  double release = now + (isChest ? chestRelease : design->PassOverDettachTime);
+  thrown = {from, way, release, release + (speed > 0 ? way.Length() / speed : 0)};
   ball = Ball::Passed;
   holder = isMiss ? Nobody : receiver;
-  flight = clock.After((isChest ? chestRelease : design->PassOverDettachTime) + (speed > 0 ? way / speed : 0),
-                       [=, this] { isMiss ? Lose() : Take(receiver); });
+  flight = clock.After(thrown.arrival - now, [=, this] { isMiss ? Lose() : Take(receiver); });
+}
+
+bool BasketballReferee::HasGoneBy(const Packet::BasketballInterceptClient& intercept) const {
+  constexpr double untilTouch = 0.2;
+  constexpr float reach = 2.5f;
+  double then = now + untilTouch;
+  if (then >= thrown.arrival) return true;
+  auto flown = thrown.way * float((then - thrown.release) / (thrown.arrival - thrown.release));
+  auto hand = Tavi::PacketExtension::Read(intercept.BallPosition()) - thrown.from;
+  return Engine::Dot(flown - hand, thrown.way.Normalized()) > reach;
 }
 
 void BasketballReferee::Hear(int sender, const Packet::BasketballInterceptClient& intercept) {
   constexpr float caught = 60;
   int user = intercept.UserIndex();
-  bool result =
-      ball == Ball::Passed && SideOf(user) != attackers && Draw(ChanceOfSteal(user, intercept.PassUserIndex()));
+  bool result = ball == Ball::Passed && SideOf(user) != attackers && !HasGoneBy(intercept) &&
+                Draw(ChanceOfSteal(user, intercept.PassUserIndex()));
   Say<Packet::BasketballInterceptServer>({.only = sender}, result);
   if (!result) return;
   ++records[intercept.PassUserIndex()].error;

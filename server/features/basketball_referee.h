@@ -103,6 +103,11 @@ class BasketballReferee {
     double release = 0, arrival = 0;  // when it leaves the hand, and when it meets the rim
   };
 
+  struct Throw {
+    Engine::Vector3 from, way;
+    double release = 0, arrival = 0;
+  };
+
   template <class F>
   void Say(Audience audience, const F& build) {
     court.say(audience, Tavi::BuildPacket(build));
@@ -130,6 +135,8 @@ class BasketballReferee {
   void Lose();
   void ChooseRebounder();
   void Refuse(int sender, int user);
+  // Before the hand is there.
+  bool HasGoneBy(const Packet::BasketballInterceptClient& intercept) const;
 
   // ---------- chances ----------
   float StatOf(int user, Stat stat) const;
@@ -163,6 +170,7 @@ class BasketballReferee {
   Ball ball = Ball::Held;
   int holder = Nobody;  // or who shot it, or who shall catch it
   Shot shot;
+  Throw thrown;
   std::vector<int> rebounders;
   std::map<int, Record> records;
   std::map<int, double> encouraged;  // until when

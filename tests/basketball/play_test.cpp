@@ -78,7 +78,7 @@ TEST_P(Play, GoesOnByItself) {
   EXPECT_GT(holders, 5);
   EXPECT_LE(disagreements, 8) << "the referee hears of it a moment later";
 }
-INSTANTIATE_TEST_SUITE_P(Match, Play, testing::Values(Course{0, 600}, Course{0.2, 45}));
+INSTANTIATE_TEST_SUITE_P(Match, Play, testing::Values(Course{0, 600}, Course{0.2, 60}));
 
 // Thumbs that know only what the screen shows: after the ball, or with it to the basket, and whichever button is there.
 TEST(Thumbs, PlayAMatchToItsEnd) {

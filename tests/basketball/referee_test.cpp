@@ -255,6 +255,28 @@ TEST_F(Referee, WhoIsBackAndGoneAgainIsPlayedByOthers) {
   EXPECT_EQ(next->BotList()->Get(0)->TargetList()->size(), 5u);
 }
 
+// The hand is there after 0.2 s, too.
+TEST_F(Referee, APassThatHasGoneByIsNotIntercepted) {
+  auto interceptAfter = [&](int passer, int receiver, double seconds) {
+    places[passer] = {}, places[receiver] = {8, 0, 0};
+    Do([=](PacketBuilder& builder) {
+      constexpr float speed = 10;
+      Packet::Vector3 place;
+      return Packet::CreateBasketballPassClientNotify(builder, passer, receiver, {}, {}, &place, speed);
+    });
+    Pass(seconds);
+    LetTheDrawSucceed();
+    Do([=](PacketBuilder& builder) {
+      Packet::Vector3 passed, hand(2, 1, 0);
+      return Packet::CreateBasketballInterceptClient(builder, 4, passer, receiver, &passed, {}, &hand, &passed);
+    });
+    return Said<Packet::BasketballInterceptServer>()[0]->Result();
+  };
+  EXPECT_FALSE(interceptAfter(1, 2, 0.6));
+  Pass(1);
+  EXPECT_TRUE(interceptAfter(2, 1, 0.3));
+}
+
 TEST_F(Referee, WhatCannotBeIsRefused) {
   Shoot(2);
   EXPECT_EQ(Said<Packet::BasketballErrorServerNotify>()[0]->UserIndex(), 2) << "1 has the ball";

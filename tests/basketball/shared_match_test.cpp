@@ -8,6 +8,7 @@
 
 #include "core/scene_startup.h"
 #include "game/basketball/ball/ball_state_machine.h"
+#include "game/basketball/qa/qa_manager.h"
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
 #include "net/connection_manager.h"
@@ -16,6 +17,7 @@
 #include "ui/ui_ids.h"
 
 using Game::WorldObjectBasketBall;
+using Ball = Game::BasketBallBallStateType;
 
 SharedMatch::SharedMatch() {
   for (auto* game : {&ann, &bob}) {
@@ -86,6 +88,55 @@ TEST_F(SharedMatch, IsPlayedByTwoPersonsOverSlowLines) {
     return MatchOf(ann)->ScoreHome().Value() == MatchOf(bob)->ScoreHome().Value() &&
            MatchOf(ann)->ScoreAway().Value() == MatchOf(bob)->ScoreAway().Value();
   }));
+}
+
+// Who throws has begun before the others can see it.
+TEST_F(SharedMatch, TheBallArrivesForBothAtOnce) {
+  ann.server.Do([&] { ann.server.World().orders.delay = 0.2; });
+  for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = false;
+  auto expectAtOnce = [&](const char* where, auto hasArrived) {
+    auto isThere = [&](PlayedGame& game) { return hasArrived(*MatchOf(game)->WorldInfo()->Ball); };
+    EXPECT_TRUE(Until([&] { return isThere(ann) || isThere(bob); })) << where;
+    Pass(0.07);
+    EXPECT_TRUE(isThere(ann) && isThere(bob)) << where;
+  };
+  auto& match = *MatchOf(ann);
+  auto& mine = *match.GetMatchPlayer();
+  int user = mine.UserIndex();
+  match.Pass(mine);
+  expectAtOnce("with the receiver",
+               [&](auto& ball) { return ball.IsOwned(true) && ball.LastOwnedCharacter->UserIndex() != user; });
+  Pass(1);
+  for (auto* game : {&ann, &bob}) {
+    auto* holder = MatchOf(*game)->WorldInfo()->Ball->LastOwnedCharacter.Get();
+    if (holder->IsControllable()) MatchOf(*game)->Shoot(*holder);
+  }
+  expectAtOnce("at the rim", [](auto& ball) { return !ball.IsOwned(false) && !ball.Is(Ball::Shoot); });
+}
+
+TEST_F(SharedMatch, AMissedPassRollsToTheSamePlaceForBoth) {
+  ann.server.Do([&] { ann.server.World().orders.delay = 0.15; });
+  MatchOf(bob)->GetMatchPlayer()->Movement().MoveSimpleByPosition({-7, 0, 1});
+  auto& match = *MatchOf(ann);
+  auto& mine = *match.GetMatchPlayer();
+  for (auto* mate : match.GetPlayers())
+    if (mate->IsMyTeam(mine) && mate->IsControllable()) mate->Movement().MoveSimpleByPosition({9, 0, 13});
+  mine.Movement().MoveSimpleByPosition({3, 0, 1});
+  Game::QAManager::Instance().BasketBallPassOverUnstableMiss.Set(true);
+  for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = false;
+  bob.HoldKey('s');
+  Pass(0.5);
+  MatchOf(ann)->Pass(mine);
+  auto ballIn = [](PlayedGame& game) { return MatchOf(game)->WorldInfo()->Ball->Object().Position(); };
+  float highest = 0;
+  Until(
+      [&] {
+        highest = std::max({highest, ballIn(ann).y, ballIn(bob).y});
+        return false;
+      },
+      4);
+  EXPECT_LT(Engine::Distance(ballIn(ann), ballIn(bob)), 1);
+  EXPECT_LT(highest, 4) << "it slips away and doesn't shoot up";
 }
 
 // Who runs away from a slow pass has caught it on their own screen.

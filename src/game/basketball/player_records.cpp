@@ -13,6 +13,8 @@ using Tavi::PacketExtension::Read;
 static float Now() { return float(Engine::Clock::Current().Time()); }
 static float BlockHitDelay() { return DesignManager::GetBasketBallDesign()->BlockHitTimeSec; }
 
+float BasketBallCharacterStateInfo::AheadOfOthers(float moment) const { return AnswerTimeSec + moment - Now(); }
+
 // ---------- shots ----------
 
 void StateShootInfo::SetRequest(int shooterAngle, float timeSecToRim, const Vector3& position,
@@ -36,6 +38,7 @@ void StateShootInfo::SetResponse(bool isControllable, const Packet::BasketballSh
     MoveInfo = {Read(packet.MoveVelocity()), Read(packet.MoveStartTime()), Read(packet.MoveStopTime())};
   }
   IsSetResponse = true;
+  AnswerTimeSec = Now();
   GoalDesign = std::move(goal);
   auto turn = Engine::Quaternion::FromEuler(0, float(packet.FreeAngleY()), float(packet.FreeAngleX()));
   FreeVelocity = turn * Vector3{Read(packet.FreeSpeed()), 0, 0};
@@ -89,6 +92,7 @@ void StateReboundInfo::SetResponseDelayed(const Packet::BasketballReboundResultS
 void StatePassInfo::SetResponse(const Packet::BasketballPassServerNotify& packet,
                                 BasketBallCharacterStateMachine* passer, BasketBallCharacterStateMachine* receiver) {
   IsSetResponse = true;
+  AnswerTimeSec = Now();
   PasserCharacter = passer;
   ReceiverCharacter = receiver;
   PassType = packet.PassType();

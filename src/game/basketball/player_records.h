@@ -29,10 +29,13 @@ using BasketBallPlayer = Engine::Ref<BasketBallCharacterStateMachine>;
 struct BasketBallCharacterStateInfo {
   int UserIndex = 0;
   bool IsSetResponse = false;
+  float AnswerTimeSec = 0;  // of shots and passes
   void Clear() {
     UserIndex = 0;
     IsSetResponse = false;
   }
+  // For the others, an action begins with the server's answer: how much later they see this moment of it.
+  float AheadOfOthers(float moment) const;
 };
 
 struct StateIdleInfo {

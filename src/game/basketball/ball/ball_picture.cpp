@@ -9,7 +9,7 @@ namespace Game {
 
 void BasketBallBallPicture::OnLateUpdate() {
   constexpr float sudden = 12, arrival = 0.12f;  // metres per second, seconds
-  constexpr float leap = 4;                      // for a new play it is elsewhere, and so is everybody
+  constexpr float leap = 7;                      // for a new play it is elsewhere, and so is everybody
   float seconds = Engine::Clock::Current().DeltaTime();
   if (seconds <= 0) return;
   auto now = Object().Parent()->Position(), step = now - place.value_or(now), jump = step - velocity * seconds;

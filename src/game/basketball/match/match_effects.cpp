@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/virtual_camera_manager.h"
+#include "engine/bodies/physics.h"
+#include "engine/layers.h"
 #include "engine/random.h"
 #include "engine/rig/virtual_camera.h"
 #include "engine/timers.h"
@@ -88,10 +90,13 @@ void WorldObjectBasketBall::PlayGoalEffect(BasketBallGoalEffect goalEffect, bool
   if (goalPost) goalPost->PlayGoalEffect(goalEffect);
 }
 
-// How far others stand from the way to a camera on that side.
+// How far others stand from the way to a camera on that side. Beyond a wall, the boards would hide half of them.
 static float Clearance(const BasketBallCharacterStateMachine& watched, float side) {
   constexpr float away = 4.3f, free = 1.2f;
   auto toCamera = Engine::Quaternion::FromEuler(0, side, 0) * -Engine::Vector3::Forward();
+  if (Engine::Physics::World().Raycast({watched.PlanePosition() + Engine::Vector3::Up(), toCamera}, away,
+                                       {.layers = Engine::Layers::Current().Bit("Default")}))
+    return 0;
   float least = free;
   for (auto* other : watched.WorldInfo->World->GetPlayers()) {
     auto way = other->PlanePosition() - watched.PlanePosition();

@@ -140,8 +140,18 @@ class StatePass : public PlayerState {
     auto& ball = *owner.WorldInfo->Ball;
     isReleased = true;
     if (ball.IsOwned(owner) && !info.IsIntecepted && info.ReceiverCharacter)
-      ball.Pass(owner, *info.ReceiverCharacter, info.PassType, info.ReceiveType, info.PasserPosition,
-                info.PassSpeedPlane, info.TimerInterceptable.RemainingSecClamp());
+      ball.Pass(owner, *info.ReceiverCharacter, info.PassType, info.ReceiveType, info.PasserPosition, Speed(owner),
+                info.TimerInterceptable.RemainingSecClamp());
+  }
+
+  // It arrives on all screens at once, as far as nobody can outrun it.
+  static float Speed(const Machine& owner) {
+    constexpr float runner = 7;
+    auto& info = owner.PassInfo;
+    float speed = info.PassSpeedPlane;
+    float way = Engine::Distance(owner.PlanePosition(), info.ReceiverCharacter->PlanePosition());
+    float late = std::max(info.AheadOfOthers(GetBallDettachTimeSec(info.PassType)), 0.f);
+    return std::min(speed, std::max(runner, speed * way / (way + speed * late)));
   }
 
   bool isReleased = false;
@@ -158,7 +168,9 @@ class StatePassReceive : public PlayerState {
   }
 
   void Enter(Machine& owner) override {
-    if (owner.IsControllable()) owner.GetController()->UseInput(UseInputType::Yes);
+    // Who will miss it stands still: everywhere it slips away from the same place, to the same side.
+    if (owner.IsControllable())
+      owner.GetController()->UseInput(owner.PassInfo.IsMiss ? UseInputType::NoInput : UseInputType::Yes);
     owner.AnimatePassReceiveReady(owner.PassInfo.ReceiveType);
     owner.SetAnimatorLayerUpperWeight(1, Blend);
     ChangeSubState(SubState::BallDettach);
@@ -200,7 +212,8 @@ class StatePassReceive : public PlayerState {
     owner.AnimatePassReceive(info.ReceiveType);
     if (isUnstable) owner.SetAnimatorLayerUpperWeight(0, Blend);
     ChangeSubState(SubState::BallAttach);
-    if (info.IsMiss) return ball.Loose(ball.Velocity, false);
+    // Its last steps may have gone steeply up or down to meet the hands.
+    if (info.IsMiss) return ball.Loose(SetZeroY(ball.Velocity).Normalized() * info.PassSpeedPlane, false);
     ball.Own(owner, true);
     Dribble(owner);
     if (IsOverReceive(info.ReceiveType)) owner.SetStealTiming(TypeDesign::BasketBallStealTiming::OverReceive);

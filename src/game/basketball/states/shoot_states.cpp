@@ -128,7 +128,9 @@ class StateShootPhase2 : public ShootState {
     bool isHit = info.IsBlocked && float(Engine::Clock::Current().Time()) >= info.BlockHitTimeSec;
     if (isHit && info.ShootDesign->BlockReaction == BlockReaction::Dunk) return owner.ChangeState(ShootBlocked);
     if (!isReleased) {
-      if (time >= info.ShootDesign->ReleaseTimeSec) Release(owner);
+      // A dunk can't fly longer: it stays in the hand instead.
+      bool isDue = time >= info.ShootDesign->ReleaseTimeSec;
+      if (isDue && (!IsDunk(owner) || TimeToRim(owner) <= info.TimeSecToRim)) Release(owner);
     } else if (time >= info.ShootDesign->LandingTimeSec) {
       LeaveCamera(owner, VirtualCameraType::BasketBallDunk);
       if (info.IsBlocked && info.ShootDesign->BlockReaction == BlockReaction::Jump)
@@ -159,12 +161,18 @@ class StateShootPhase2 : public ShootState {
                                                             : IconType::NoMark);
   }
 
+  // The ball meets the rim, or a blocking hand, on all screens at once.
+  static float TimeToRim(const Machine& owner) {
+    auto& info = owner.ShootInfo;
+    return info.TimeSecToRim + std::max(info.AheadOfOthers(info.ShootDesign->ReleaseTimeSec), -info.TimeSecToRim / 2);
+  }
+
   void Release(Machine& owner) {
     auto& info = owner.ShootInfo;
     auto& ball = *owner.WorldInfo->Ball;
     isReleased = true;
     if (ball.IsOwned(owner))
-      ball.Shoot(owner.Position(), info.ShootDesign, info.GoalDesign, info.TimeSecToRim, info.FreeVelocity);
+      ball.Shoot(owner.Position(), info.ShootDesign, info.GoalDesign, TimeToRim(owner), info.FreeVelocity);
     if (!IsPlayer(owner) && IsDunk(owner)) ShakeCamera();
   }
 
