@@ -37,10 +37,12 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   ASSERT_TRUE(game.Race());
   EXPECT_EQ(game.Race()->GetCharacters().size(), 5u);
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::RacingMain); }, 2));
+  EXPECT_FALSE(game.Sees("finish"));
 
   ASSERT_TRUE(game.DriveUntil([&] { return game.Car().StopWatch.IsPaused(); }, 100));
   float record = game.Car().StopWatch.DeltaTime();
   EXPECT_NEAR(record, 75, 6);
+  EXPECT_TRUE(game.DriveUntil([&] { return game.Sees("finish"); }, 0.1));
   EXPECT_TRUE(game.DriveUntil([&] { return game.Sees("UIChattingGMNotice"); }, 1));
   EXPECT_NE(game.Read("textMessage").find(". Guest1001"), std::string::npos) << game.Read("textMessage");
 
