@@ -17,8 +17,8 @@ struct RacingDriver::Manner {
   float patience;  // the share of their speed that they give up for company
   bool isWithTheLast;
 };
-constexpr RacingDriver::Manner RacingDriver::manners[] = {{7.6f, 60, 0.06f, false},
-                                                          {7.45f, 45, 0.06f, false},
+constexpr RacingDriver::Manner RacingDriver::manners[] = {{7.65f, 60, 0.06f, false},
+                                                          {7.5f, 45, 0.06f, false},
                                                           {7.15f, 30, 0.08f, false},
                                                           {6.6f, 15, 0.25f, true},
                                                           {6.4f, 5, 0.3f, true}};

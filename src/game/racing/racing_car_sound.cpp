@@ -31,7 +31,7 @@ void RacingCarSound::OnStart() {
 }
 
 void RacingCarSound::OnUpdate() {
-  constexpr float gear = 14, idle = 0.7f, perGear = 0.13f, inGear = 0.55f, agility = 8, fastest = 90, farAway = 45;
+  constexpr float gear = 14, idle = 0.7f, perGear = 0.13f, inGear = 0.55f, agility = 8, fastest = 90, farAway = 70;
   float seconds = Engine::Clock::Current().DeltaTime();
   auto* ear = Engine::Camera::Main();
   if (!source || !ear || seconds <= 0) return;
