@@ -63,6 +63,15 @@ struct SoundTest : testing::Test {
 
 }  // namespace
 
+TEST(AudioClip, IsAsLoudAsItsFile) {
+  auto wav = Wav(1);
+  wav.back() = '\xff';  // the loudest byte
+  auto clip = Engine::AudioClip::Decode(wav, "click");
+  ASSERT_EQ(clip->samples.size(), 100u);
+  EXPECT_EQ(clip->samples[0], 0);
+  EXPECT_NEAR(clip->samples.back(), 32767, 300);
+}
+
 TEST_F(SoundTest, TracksFadeAndFollowEachOther) {
   Sound().PlayBGMs({Named("a"), Named("b")}, 2);
   game.Pass(1.1);

@@ -2,7 +2,7 @@
 
 #include <SDL.h>
 
-#include <cstring>
+#include <algorithm>
 #include <stdexcept>
 
 namespace Engine {
@@ -19,17 +19,14 @@ std::shared_ptr<const AudioClip> AudioClip::Decode(std::string_view wav, std::st
   clip->channels = spec.channels > 1 ? 2 : 1;
 
   SDL_AudioCVT convert;
-  SDL_BuildAudioCVT(&convert, spec.format, spec.channels, spec.freq, AUDIO_F32SYS, Uint8(clip->channels), spec.freq);
+  SDL_BuildAudioCVT(&convert, spec.format, spec.channels, spec.freq, AUDIO_S16SYS, Uint8(clip->channels), spec.freq);
   // In place, which takes more room for a while.
-  auto& samples = clip->samples;
-  samples.resize(std::size_t(size) * std::size_t(std::max(convert.len_mult, 1)) / sizeof(float) + 1);
-  std::memcpy(samples.data(), bytes, size);
-  SDL_FreeWAV(bytes);
-  convert.buf = reinterpret_cast<Uint8*>(samples.data());
-  convert.len = int(size);
-  convert.len_cvt = int(size);
+  convert.buf = static_cast<Uint8*>(SDL_realloc(bytes, size * std::size_t(std::max(convert.len_mult, 1))));
+  convert.len = convert.len_cvt = int(size);
   if (convert.needed) SDL_ConvertAudio(&convert);
-  samples.resize(std::size_t(convert.len_cvt) / sizeof(float));
+  auto* samples = reinterpret_cast<std::int16_t*>(convert.buf);
+  clip->samples.assign(samples, samples + std::size_t(convert.len_cvt) / sizeof *samples);
+  SDL_FreeWAV(convert.buf);
   return clip;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -6,11 +7,11 @@
 
 namespace Engine {
 
-// Sound in memory: one or two channels of samples from -1 to 1.
+// Sound in memory: one or two channels of samples. Minutes of music take half the room that floats would.
 struct AudioClip {
   std::string name;
   int rate = 44100, channels = 1;
-  std::vector<float> samples;
+  std::vector<std::int16_t> samples;
 
   float Length() const { return float(samples.size()) / float(rate * channels); }
 

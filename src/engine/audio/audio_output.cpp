@@ -66,14 +66,15 @@ void AudioOutput::Mix(float* stereo, int frames) {
 bool AudioOutput::MixVoice(Voice& voice, float* stereo, int frames) {
   auto& clip = *voice.clip;
   auto length = double(clip.samples.size()) / clip.channels;
+  float loudness = voice.volume / 32768;
   for (int i = 0; i < frames; ++i) {
     if (voice.position >= length) {
       if (!voice.loop || length < 1) return false;
       voice.position -= length;
     }
     auto* frame = &clip.samples[std::size_t(voice.position) * std::size_t(clip.channels)];
-    stereo[i * 2] += frame[0] * voice.volume;
-    stereo[i * 2 + 1] += frame[clip.channels - 1] * voice.volume;
+    stereo[i * 2] += float(frame[0]) * loudness;
+    stereo[i * 2 + 1] += float(frame[clip.channels - 1]) * loudness;
     voice.position += double(clip.rate) / Rate * voice.pitch;
   }
   return true;

@@ -14,9 +14,12 @@ static std::shared_ptr<const Engine::AudioClip> Hum() {
   constexpr float hertz = 70, overtones[] = {0.5f, 0.34f, 0.22f, 0.18f, 0.1f, 0.07f};
   auto clip = std::make_shared<Engine::AudioClip>();
   clip->samples.resize(std::size_t(clip->rate / 10));
-  for (std::size_t i = 0; i < clip->samples.size(); ++i)
+  for (std::size_t i = 0; i < clip->samples.size(); ++i) {
+    float sum = 0;
     for (int n = 0; n < int(std::size(overtones)); ++n)
-      clip->samples[i] += overtones[n] * std::sin(2 * Engine::Pi * hertz * float((n + 1) * int(i)) / float(clip->rate));
+      sum += overtones[n] * std::sin(2 * Engine::Pi * hertz * float((n + 1) * int(i)) / float(clip->rate));
+    clip->samples[i] = std::int16_t(sum * 32767);
+  }
   return clip;
 }
 
