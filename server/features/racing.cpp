@@ -149,10 +149,11 @@ class Race {
     return true;
   }
 
-  // The result waits for those whose reports are still on the way.
+  // The result waits for those whose reports are still on the way, and comes again with who has followed.
   void RollOut(Session& session) {
-    constexpr double onTheWay = 0.5, rollingOut = 6;
-    After(onTheWay, session, [this](Session& still) { TellPlace(still); });
+    constexpr double onTheWay = 0.5, othersFollow = 3.5, rollingOut = 6;
+    for (double seconds : {onTheWay, othersFollow})
+      After(seconds, session, [this](Session& still) { TellPlace(still); });
     After(rollingOut, session, Queue::SendHome);
   }
 

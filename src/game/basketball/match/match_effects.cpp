@@ -108,7 +108,7 @@ static float Clearance(const BasketBallCharacterStateMachine& watched, float sid
 
 // Nobody stands in front of them, if there is such a side.
 static void Watch(const BasketBallCharacterStateMachine& scorer, Engine::VirtualCamera& camera) {
-  constexpr float sides[] = {50, -50, 20, -20, 80, -80};
+  constexpr float sides[] = {50, -50, 20, -20, 65, -65, 80, -80};
   camera.follow = scorer.Object();
   auto* orbit = camera.Object().Get<Engine::OrbitCamera>();
   if (!orbit) return;
