@@ -45,3 +45,40 @@ TEST(Device, AKeyboardThatIsPutAwayStaysAway) {
   window.SetTypist(nullptr);
   EXPECT_EQ(Take(window), "");
 }
+
+// As input methods report it: late, and after the key that ended it.
+TEST(Device, ASyllableIsWholeBeforeWhatFollowsIt) {
+  Engine::Window window({.offscreen = true});
+  auto push = [](SDL_EventType type, const char* text = "") {
+    SDL_Event event{};
+    event.type = type;
+    if (type == SDL_KEYDOWN)
+      event.key.keysym.sym = SDLK_SPACE;
+    else
+      SDL_strlcpy(type == SDL_TEXTEDITING ? event.edit.text : event.text.text, text, sizeof event.text.text);
+    SDL_PushEvent(&event);
+  };
+  auto read = [&] {
+    std::string typed;
+    for (auto& event : window.TakeEvents())
+      if (event.kind == Engine::WindowEventKind::Text) typed += event.text;
+    return typed;
+  };
+  int name = 0, chat = 0;
+  window.SetTypist(&name);
+  push(SDL_TEXTEDITING, "안");
+  EXPECT_EQ(read(), "");
+  push(SDL_KEYDOWN);
+  push(SDL_TEXTINPUT, " ");
+  EXPECT_EQ(read(), "") << "it waits";
+  push(SDL_TEXTEDITING);
+  push(SDL_TEXTINPUT, "안");
+  push(SDL_TEXTEDITING, "녕");
+  EXPECT_EQ(read(), "안 ");
+  window.SetTypist(&chat);
+  push(SDL_TEXTEDITING);
+  push(SDL_TEXTINPUT, "녕");
+  push(SDL_TEXTINPUT, "a");
+  EXPECT_EQ(read(), "a") << "the rest was the name's";
+  window.SetTypist(nullptr);
+}

@@ -266,6 +266,11 @@ TEST_F(WidgetTest, ASyllableIsSeenWhileItGrows) {
   for (auto* syllable : {"ㅇ", "아", "안"}) EXPECT_EQ(post(Composition, syllable), syllable + std::string("|"));
   post(Composition, "");
   EXPECT_EQ(post(Text, "안"), "안|");
+  post(Composition, "녛");
+  post(Text, "녀");
+  EXPECT_EQ(post(Composition, "하"), "안녀하|") << "the next one has taken a letter along";
+  post(Composition, "");
+  field->OnEditKey(Engine::EditKey::Backspace);
   EXPECT_EQ(post(Composition, "녕"), "안녕|");
   EXPECT_EQ(field->GetText(), "안녕") << "who sends it now means the last one, too";
   player.TapAt({5, 5});

@@ -1,5 +1,7 @@
 #include "engine/canvas/input_field.h"
 
+#include <utility>
+
 #include "engine/canvas/button.h"
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/text.h"
@@ -38,18 +40,18 @@ void InputField::SetPlaceholder(std::string value) {
 
 void InputField::OnTyped(const std::string& typed) {
   if (!IsInteractable()) return;
+  // It takes the place of what was being composed.
+  int start = caret - std::exchange(composed, 0);
+  auto before = text.substr(0, ByteOfLetter(text, start)), after = text.substr(ByteOfLetter(text, caret));
   // A full field takes nothing more, also in its middle: what stands behind the caret isn't pushed out.
-  int room = std::max(0, characterLimit - Utf16Length(text));
+  int room = std::max(0, characterLimit - Utf16Length(before + after));
   auto taken = characterLimit > 0 ? CutToUtf16(typed, room) : typed;
-  auto at = ByteOfLetter(text, caret);
-  Replace(text.substr(0, at) + taken + text.substr(at), caret + LetterCount(taken));
+  Replace(before + taken + after, start + LetterCount(taken));
 }
 
 void InputField::Compose(const std::string& syllable) {
-  if (!IsInteractable()) return;
   int start = caret - composed;
-  Replace(text.substr(0, ByteOfLetter(text, start)) + syllable + text.substr(ByteOfLetter(text, caret)),
-          start + LetterCount(syllable));
+  OnTyped(syllable);
   composed = std::max(0, caret - start);
 }
 

@@ -2,7 +2,9 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <optional>
 #include <stdexcept>
 #include <string_view>
@@ -164,6 +166,8 @@ void Window::Swap() { SDL_GL_SwapWindow(window); }
 
 std::vector<WindowEvent> Window::TakeEvents() {
   std::vector<WindowEvent> events;
+  auto release = [&] { std::ranges::move(std::exchange(held, {}), std::back_inserter(events)); };
+  bool isByKey = false;
   SDL_Event event;
   SDL_PumpEvents();
   // The player has put the keyboard away: whoever typed has done so, or it would come up again.
@@ -178,8 +182,15 @@ std::vector<WindowEvent> Window::TakeEvents() {
     Pixels pixels{Size(), Size() / Vector2(float(width), float(height))};
     auto taken = PointerEvent(event, pixels);
     if (!taken) taken = OtherEvent(event, pixels);
-    if (taken && IsTheirs(*taken)) events.push_back(std::move(*taken));
+    bool wasComposing = !composed.empty();
+    if (!taken || !IsTheirs(*taken)) continue;
+    bool isKey = taken->kind == WindowEventKind::KeyDown && taken->key < Key::Shift;
+    bool isHeld = wasComposing && (isKey || (isByKey && taken->kind == WindowEventKind::Text));
+    isByKey = isKey;
+    if (!wasComposing && !composed.empty()) release();
+    (isHeld ? held : events).push_back(std::move(*taken));
   }
+  if (composed.empty()) release();
   return events;
 }
 
@@ -223,6 +234,7 @@ bool Window::IsTheirs(const WindowEvent& event) {
 void Window::SetTypist(const void* value) {
   if (value != typist && !composed.empty()) {
     leftOver = std::exchange(composed, "");
+    held.clear();
     SDL_StopTextInput();
   }
   typist = value;

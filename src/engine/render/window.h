@@ -97,6 +97,7 @@ class Window {
   bool hasLostContext = false;
   const void* typist = nullptr;
   std::string composed, leftOver;  // a syllable that isn't whole yet, and the one that the typist before left open
+  std::vector<WindowEvent> held;   // the keys that end a syllable are reported before it is whole
 };
 
 }  // namespace Engine
