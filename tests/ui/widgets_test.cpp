@@ -251,6 +251,28 @@ TEST_F(WidgetTest, EnterEndsTypingAndPressesWhatBelongsToTheField) {
   EXPECT_EQ(pressed, 1);
 }
 
+TEST_F(WidgetTest, ASyllableIsSeenWhileItGrows) {
+  auto* field = Engine::Template::Parse(R"({ "name": "field", "components": [ { "is": "RectTransform" },
+    { "is": "InputField", "themed": true } ] })")
+                    ->Instantiate(canvas)
+                    .GetInTree<Engine::InputField>();
+  auto post = [&](Engine::WindowEventKind kind, const char* text) {
+    Engine::InputEvents::Current().Post({.kind = kind, .text = text});
+    player.Frame();
+    return field->TextLabel()->GetText();
+  };
+  using enum Engine::WindowEventKind;
+  player.Tap("field");
+  for (auto* syllable : {"ㅇ", "아", "안"}) EXPECT_EQ(post(Composition, syllable), syllable + std::string("|"));
+  post(Composition, "");
+  EXPECT_EQ(post(Text, "안"), "안|");
+  EXPECT_EQ(post(Composition, "녕"), "안녕|");
+  EXPECT_EQ(field->GetText(), "안녕") << "who sends it now means the last one, too";
+  player.TapAt({5, 5});
+  player.Tap("field");
+  EXPECT_EQ(post(Composition, "하"), "안녕하|") << "what was open elsewhere is whole";
+}
+
 TEST_F(WidgetTest, PanelsTellWhatFingersDo) {
   auto& click = Make<OnPanelClick>("click");
   int clicks = 0;
