@@ -36,12 +36,12 @@ TEST(Device, AMouseOnAPhoneClicksOnce) {
 
 TEST(Device, AKeyboardThatIsPutAwayStaysAway) {
   Engine::Window window({.offscreen = true});
-  window.SetTakesText(true);
+  window.SetTypist(&window);
   EXPECT_EQ(Take(window), "");
   SDL_StopTextInput();  // as the system does for its back key
   auto events = window.TakeEvents();
   ASSERT_EQ(events.size(), 1u);
   EXPECT_EQ(events[0].key, Engine::Key::Escape) << "which leaves the field";
-  window.SetTakesText(false);
+  window.SetTypist(nullptr);
   EXPECT_EQ(Take(window), "");
 }

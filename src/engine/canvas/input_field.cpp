@@ -37,19 +37,18 @@ void InputField::SetPlaceholder(std::string value) {
 }
 
 void InputField::OnTyped(const std::string& typed) {
-  if (!IsInteractable()) return;
-  // A full field takes nothing more, also in its middle: what stands behind the caret isn't pushed out.
-  int room = std::max(0, characterLimit - Utf16Length(text));
-  auto taken = characterLimit > 0 ? CutToUtf16(typed, room) : typed;
-  auto at = ByteOfLetter(text, caret);
-  Replace(text.substr(0, at) + taken + text.substr(at), caret + LetterCount(taken));
+  Compose(typed);
+  composed = 0;
 }
 
 void InputField::Compose(const std::string& syllable) {
   if (!IsInteractable()) return;
   int start = caret - composed;
-  Replace(text.substr(0, ByteOfLetter(text, start)) + syllable + text.substr(ByteOfLetter(text, caret)),
-          start + LetterCount(syllable));
+  auto before = text.substr(0, ByteOfLetter(text, start)), behind = text.substr(ByteOfLetter(text, caret));
+  // A full field takes nothing more, also in its middle: what stands behind the caret isn't pushed out.
+  int room = std::max(0, characterLimit - Utf16Length(before + behind));
+  auto taken = characterLimit > 0 ? CutToUtf16(syllable, room) : syllable;
+  Replace(before + taken + behind, start + LetterCount(taken));
   composed = std::max(0, caret - start);
 }
 
