@@ -147,7 +147,6 @@ class BasketballReferee {
   };
   Guard GuardOf(int user) const;
   float ChanceOfShot(int shooter, const Shot& shot, const Guard& guard) const;
-  bool HasPeople(int side) const;
   float LuckOf(int side) const;
   // Who gets a nice pass, or shakes off their guard, shoots better for a while. Their screen counts it.
   void Encourage(int user, float seconds) { encouraged[user] = now + seconds; }

@@ -68,25 +68,26 @@ static Game::TypeDesign::CharacterStatDetailType StatOfShot(Shots type) {
 
 // What favours a shot multiplies its chance, so that a bad one stays bad.
 float BasketballReferee::ChanceOfShot(int shooter, const Shot& tried, const Guard& guard) const {
-  constexpr float free = 1.3f, encouragement = 1.2f, practice = 1.25f, least = 2, most = 95;
+  constexpr float free = 1.3f, encouragement = 1.2f, least = 2, most = 95;
   float chance = StatOf(shooter, StatOfShot(tried.design->ShootType));
   float defense = StatOf(guard.user, Stat::BasketBall_Defense_Success);
   if (guard.type == BasketballMarkTypeEnum::None) chance *= free;
   if (guard.type == BasketballMarkTypeEnum::Close) chance -= defense / 3;
   if (guard.type == BasketballMarkTypeEnum::Tight) chance -= defense / 1.5f;
   if (auto found = encouraged.find(shooter); found != encouraged.end() && now < found->second) chance *= encouragement;
-  if (!HasPeople(SideOf(shooter))) chance *= practice;
   return std::clamp(chance * LuckOf(SideOf(shooter)), least, most);
 }
 
-bool BasketballReferee::HasPeople(int side) const {
-  return std::ranges::any_of(members, [=](auto& each) { return each.side == side && each.steeredBy == each.user; });
-}
-
-// Matches stay open: who is behind has more of it.
+// Matches stay open: who is behind has more of it, and strangers are a match for each person whom they meet.
 float BasketballReferee::LuckOf(int side) const {
-  constexpr float eachPoint = 0.05f, most = 0.5f;
-  return 1 + std::clamp(eachPoint * float(score[1 - side] - score[side]), -most, most);
+  constexpr float eachPoint = 0.05f, most = 0.5f, eachPerson = 0.25f;
+  auto people = [&](int ofSide) {
+    return std::ranges::count_if(members,
+                                 [=](auto& each) { return each.side == ofSide && each.steeredBy == each.user; });
+  };
+  int others = 1 - side;
+  float comfort = std::clamp(eachPoint * float(score[others] - score[side]), -most, most);
+  return (1 + comfort) * (people(side) ? 1 : 1 + eachPerson * float(people(others)));
 }
 
 float BasketballReferee::ChanceOfSteal(int thief, int victim, float bonus) const {

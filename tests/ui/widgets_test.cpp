@@ -213,6 +213,8 @@ TEST_F(WidgetTest, AFullFieldKeepsWhatStandsBehindTheCaret) {
     EXPECT_EQ(field->GetText(), "abcd");
     EXPECT_EQ(field->TextLabel()->GetText(), "a|bcd");
   }
+  field->Compose("한");
+  EXPECT_EQ(field->GetText(), "abcd");
 }
 
 TEST_F(WidgetTest, AFadeBegunAgainInTheSameFrameIsNoFaster) {
