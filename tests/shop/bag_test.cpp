@@ -114,4 +114,9 @@ TEST(BagOverTime, AFavouriteStaysOne) {
   game.Frames(5);
   EXPECT_EQ(game.Read("m_nameText"), "Stone");
   EXPECT_EQ(game.Read("bag capacity"), "1 / 20");
+  ModelManager::Instance().GetInventoryItemByDesignID(stone).front()->DecreaseCount(5);
+  game.Tap("view 1");
+  game.Tap("view 0");
+  game.Frames(5);
+  EXPECT_EQ(game.Read("bag capacity"), "0 / 20") << "used up";
 }

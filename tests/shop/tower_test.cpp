@@ -158,6 +158,13 @@ TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   EXPECT_TRUE(WorldObjectZundTower::Current()->ShoppingBasketBeautyShop.Get().empty());
 }
 
+TEST_F(Tower, WhoStandsUpAtOnceIsNotAskedAboutTheirHair) {
+  Use(game, game.On("beauty shop").See("way to the seat"), 0.8f);
+  game.Tap("stand up");
+  game.Pass(1);
+  EXPECT_FALSE(game.Sees("buttonYes"));
+}
+
 TEST_F(Tower, TheGuideEndsWhereThereIsAChairToSitDownIn) {
   constexpr int beautyShop = 5;
   auto way = game.See("Waypoint_beauty").Position();

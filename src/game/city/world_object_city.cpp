@@ -2,7 +2,6 @@
 
 #include "engine/clock.h"
 #include "engine/scene.h"
-#include "game/character/character_movement_base.h"
 #include "game/data/model/land_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
@@ -50,14 +49,6 @@ LandObject* WorldObjectCity::GetLandObject(int id) const {
   for (auto* land : Engine::Scenes::Current().FindAll<LandObject>())
     if (land->Id() == id && land->Model()) return land;
   return nullptr;
-}
-
-void WorldObjectCity::MoveToPlayerStartPoint() {
-  auto* point = PlayerStartPoint();
-  if (!point || !GetPlayer()) return;
-  GetPlayer()->GetMovement()->MoveSimpleByPosition(point->Position());
-  GetPlayer()->Object().SetRotation(point->Rotation());
-  ResetToDefaultCameraRotation();
 }
 
 void WorldObjectCity::InitPost() {

@@ -18,8 +18,6 @@ class WorldObjectCity : public WalkedWorld {
   Engine::Observable<Engine::Unit> InitPre() override;
   void InitPost() override;
 
-  void MoveToPlayerStartPoint();
-
   // The plot with that number; none when the city hasn't got it.
   LandObject* GetLandObject(int id) const;
   // The one that a screen is about.

@@ -21,9 +21,8 @@ void BuildingObject::Init(const std::shared_ptr<LandModel>& land) {
 // ---------- doors ----------
 
 static bool IsGroundFloorOpen(const LandModel& land) {
-  constexpr int quillborne = 19;  // never for sale, and always open
   auto* floors = ModelManager::Instance().Lands.GetBuildingFloors(land.landId());
-  if (!floors || !floors->front()) return land.design->IsTradable || land.landId() == quillborne;
+  if (!floors || !floors->front()) return land.design->IsTradable || land.landId() == LandModel::Quillborne;
   return floors->front()->active || land.UserIndex() == ModelManager::Instance().GetUserModel().UserIdx;
 }
 

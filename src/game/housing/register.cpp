@@ -29,8 +29,7 @@
 namespace Game {
 
 static std::string SurroundingsOfBuilding(int worldIndex) {
-  constexpr int quillborne = 19;  // a land with a building of its own
-  bool isOwn = LandModel::ParseWorldIndex(worldIndex).first == quillborne;
+  bool isOwn = LandModel::ParseWorldIndex(worldIndex).first == LandModel::Quillborne;
   return isOwn ? "BuildingQuillborne/BuildingQuillborne_Env" : "Building/Building_Env";
 }
 

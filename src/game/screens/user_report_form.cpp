@@ -113,7 +113,6 @@ void UserReportForm::SubmitUserReport() {
   isSubmitting = true;
   AddAnswers(*currentUserReport);
   ClearForm();
-  submitting.OnNext({});
   auto showProgress = [text = ProgressText](float share) {
     if (text) text->SetText(Engine::Format("{0:P}", share));
   };

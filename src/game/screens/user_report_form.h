@@ -27,10 +27,7 @@ class UserReportForm : public Engine::Component {
   void CancelUserReport();
 
   FormState State() const;
-  bool IsSubmitting() const { return isSubmitting; }
   bool IsShowingError() const { return isShowingError; }
-  const Tavi::UserReportPtr& CurrentUserReport() const { return currentUserReport; }
-  Engine::Observable<Engine::Unit> UserReportSubmitting() const { return submitting.AsObservable(); }
   Done pingReceiveCB;  // whether the report service is there
 
   void OnStart() override;
@@ -56,7 +53,6 @@ class UserReportForm : public Engine::Component {
   Done submitComplete;
   std::function<void()> cancelled;
   std::string message, callStack;
-  Engine::Subject<Engine::Unit> submitting;
   Engine::SerialSubscription errorTimer;
 };
 

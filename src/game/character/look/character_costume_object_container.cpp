@@ -54,10 +54,6 @@ void CharacterCostumeObjectContainer::TakeOff(const std::function<bool(const Cha
   });
 }
 
-void CharacterCostumeObjectContainer::ClearCostumes() {
-  TakeOff([](auto&) { return true; });
-}
-
 void CharacterCostumeObjectContainer::Activate(const Condition& isActive) const {
   ForEach([&](auto& piece) { piece.Show(isActive(piece)); });
 }

@@ -29,7 +29,6 @@ class CharacterCostumeObjectContainer {
   // Makes what is missing, side by side, and takes off the rest when all of it is there. A piece that comes takes off
   // at once what shares its slot.
   Engine::Observable<Engine::Unit> Create(const Designs& designs, int layer);
-  void ClearCostumes();
 
   void Activate(const Condition& isActive) const;
   bool Any(const Condition& condition) const;

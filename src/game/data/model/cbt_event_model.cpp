@@ -29,7 +29,7 @@ std::optional<std::pair<int, int>> CBTEventModel::TakeContentsGetResponse() {
 
 void CBTEventModel::UpdateTimer(double serverTime) {
   if (dailyRewardLimitResetTimer.IsExpired()) {
-    // A late step shortens the next day, so that it ends on time.
+    // As late as this step comes, as much shorter is the next day.
     dailyRewardLimitResetTimer.SetRemainingTimeSec(GetDailyRewardLimitResetTime(serverTime) +
                                                    dailyRewardLimitResetTimer.RemainingSec());
     playTimePoint.Set(0);

@@ -53,6 +53,10 @@ void FavoritesRepository::ChangeFavorites(const std::shared_ptr<ItemModel>& item
   FavoritesSaveData::SaveIfPossible();
 }
 
+int FavoritesRepository::count() const {
+  return int(std::ranges::count_if(items, [](auto& item) { return item->Count > 0; }));
+}
+
 // ---------- the file ----------
 
 static std::vector<int> Decipher(const std::string& text) try {

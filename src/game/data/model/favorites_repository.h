@@ -17,7 +17,8 @@ class FavoritesRepository {
   void Initialize(const std::vector<int>& serials, const std::vector<int>& designIDs);
   // Writes the file when something has changed.
   void ChangeFavorites(const std::shared_ptr<ItemModel>& item, bool value);
-  int count() const { return int(items.size()); }
+  // Of those that aren't used up.
+  int count() const;
   const std::vector<std::shared_ptr<ItemModel>>& itemModels() const { return items; }
 
  private:

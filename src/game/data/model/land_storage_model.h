@@ -23,6 +23,9 @@ namespace Game {
 // One plot of the city.
 class LandModel {
  public:
+  // The land that is never for sale, always open, and has a building of its own.
+  static constexpr int Quillborne = 19;
+
   // Nobody's, with the building that it begins with.
   explicit LandModel(const DesignPtr<LandDesign>& design);
 

@@ -12,6 +12,11 @@ namespace Game {
 
 using MainType = TypeDesign::ItemMainType;
 
+MainType StorageOf(StoredItemViewType type) {
+  constexpr int first = int(MainType::Vehicle) - int(StoredItemViewType::Vehicle);
+  return type < StoredItemViewType::Vehicle ? MainType::None : MainType(int(type) + first);
+}
+
 // ---------- one of them ----------
 
 void StoredItemInventoryUI::OnCreate() { ClickBy(*m_selectButton); }
@@ -49,8 +54,7 @@ bool StoredItemInventoryScrollView::IsVisibleItem(const ItemModel& item) const {
   auto type = item.Design->Type.MainType;
   if (item.Count <= 0 || type == MainType::Gold || type == MainType::Gem) return false;
   if (viewType == StoredItemViewType::Favorites) return item.IsFavorite();
-  constexpr int firstStorage = int(MainType::Vehicle) - int(StoredItemViewType::Vehicle);
-  return viewType == StoredItemViewType::All || int(type) == int(viewType) + firstStorage;
+  return viewType == StoredItemViewType::All || type == StorageOf(viewType);
 }
 
 void StoredItemInventoryScrollView::Sort(std::vector<std::shared_ptr<ItemModel>>& items) const {

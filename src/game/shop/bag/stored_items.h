@@ -9,6 +9,8 @@
 namespace Game {
 
 enum class StoredItemViewType { Favorites, All, Vehicle, Tools, RawMaterials };
+// None for the two that show things from everywhere.
+TypeDesign::ItemMainType StorageOf(StoredItemViewType type);
 
 struct StoredItemInventoryElement : Tavi::RecycledScrollViewElement {
   explicit StoredItemInventoryElement(std::shared_ptr<ItemModel> item) : itemModel(std::move(item)) {}

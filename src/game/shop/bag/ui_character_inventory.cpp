@@ -129,12 +129,6 @@ void StoredItemInventoryExpandPopup::RequestExpend() {
 
 // ---------- the bag ----------
 
-// The storage of a tab; none for the two that show things from everywhere.
-static MainType StorageOf(StoredItemViewType type) {
-  constexpr int first = int(MainType::Vehicle) - int(StoredItemViewType::Vehicle);
-  return type < StoredItemViewType::Vehicle ? MainType::None : MainType(int(type) + first);
-}
-
 void UICharacterInventory::OnStart() {
   UIUser::OnStart();
   SetCustomBackButtonHandler([this] {

@@ -4,6 +4,7 @@
 #include "engine/timers.h"
 #include "engine/tween.h"
 #include "engine/world/mesh_renderer.h"
+#include "game/character/character_object_default.h"
 #include "game/data/model/costume_models.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
@@ -69,6 +70,9 @@ void CharacterActionSitBeautyShopObject::DoInteractionPost() {
 }
 
 void CharacterActionSitBeautyShopObject::Ask() {
+  auto* player = Player();
+  bool sits = player && player->Action().CurrentAction().Value() == Packet::CharacterActionType::SitBeautyShop;
+  if (!sits) return;
   UIManager::Instance()
       .ShowPopupYesOrNo("", GetString("ui_beautyshop_message1"))
       .Subscribe([](bool yes) {
