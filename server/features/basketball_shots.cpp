@@ -80,7 +80,7 @@ float BasketballReferee::ChanceOfShot(int shooter, const Shot& tried, const Guar
 
 // Matches stay open: who is behind has more of it, and strangers are a match for each person whom they meet.
 float BasketballReferee::LuckOf(int side) const {
-  constexpr float eachPoint = 0.05f, most = 0.5f, eachPerson = 0.25f;
+  constexpr float eachPoint = 0.05f, most = 0.5f, eachPerson = 0.2f;
   auto people = [&](int ofSide) {
     return std::ranges::count_if(members,
                                  [=](auto& each) { return each.side == ofSide && each.steeredBy == each.user; });
