@@ -1,35 +1,66 @@
 // A race with six cars, set against the city. The aims: at most twice the city's time for its physics, one and a half
 // times for a frame and for listing what is drawn, and no more for loading its scenes. With RACES=5 it drives so many
-// races with each skill first and prints their figures, for whoever tunes the cars.
+// races with each skill first, or with one alone (PERSON=masters), and tells how they went, for whoever tunes the cars.
+// FIRST=6 goes on after the fifth.
 #include "support/race.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <string>
 #include <utility>
 
 #include "bench/floor.h"
 #include "bench/picture.h"
+#include "engine/random.h"
 #include "engine/render/frame.h"
+#include "engine/text_format.h"
 #include "engine/world/scene_view.h"
 #include "game/world/world_kinds.h"
 
 namespace {
 
+constexpr std::pair<const char*, RaceSkill> Drivers[] = {
+    {"newcomer", {.reactionSec = 0.35f, .foresight = 0.65f, .tolerance = 5, .drifts = false}},
+    {"knows the road", {.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2, .drifts = false}},
+    {"learns to drift", {.reactionSec = 0.35f, .foresight = 0.65f, .tolerance = 5}},
+    {"masters it", {.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2}},
+};
+
+// Nobody drives alike twice.
+RaceSkill OnThatDay(RaceSkill skill, int race) {
+  Engine::Random day;
+  day.SetSeed(unsigned(race));
+  for (auto* value : {&skill.reactionSec, &skill.foresight, &skill.tolerance}) *value *= day.Range(0.9f, 1.1f);
+  return skill;
+}
+
+// The place and the metres before the best of the others, every few seconds and at the goal.
+void DriveRace(const char* name, const RaceSkill& skill, int race) {
+  constexpr double moment = 6;
+  PlayedRace game;
+  game.skill = OnThatDay(skill, race);
+  game.EnterRace();
+  std::string story;
+  int last = 0, overtakings = 0;
+  for (bool isOver = false; !isOver;) {
+    isOver = game.Finish(moment);
+    auto others = game.Others();
+    int place = 1 + int(std::ranges::count_if(others, [](float ahead) { return ahead > 0; }));
+    if (last) overtakings += std::abs(place - last);
+    last = place;
+    story += Engine::Format(" {0}:{1}", place, Engine::RoundToInt(-others.front()));
+  }
+  std::printf("%s: %.1f s,%s, %d overtakings\n", name, game.Car().StopWatch.DeltaTime(), story.c_str(), overtakings);
+  std::fflush(stdout);
+}
+
 void DriveRaces(int count) {
-  constexpr std::pair<const char*, RaceSkill> drivers[] = {
-      {"a newcomer", {.reactionSec = 0.35f, .foresight = 0.65f, .tolerance = 5, .drifts = false}},
-      {"who knows the road", {.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2, .drifts = false}},
-      {"who has just learnt to drift", {.reactionSec = 0.3f, .foresight = 0.7f, .tolerance = 4}},
-      {"who drifts and boosts", {.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2}},
-  };
-  for (auto& [name, skill] : drivers)
-    for (int i = 0; i < count; ++i) {
-      PlayedRace game;
-      game.skill = skill;
-      game.EnterRace();
-      float ahead = -game.Finish();
-      std::printf("%s: %.1f s, %+.0f m before the best of the others\n", name, game.Car().StopWatch.DeltaTime(), ahead);
-    }
+  auto number = [](const char* name) { return std::getenv(name) ? std::atoi(std::getenv(name)) : 1; };
+  const char* person = std::getenv("PERSON");
+  for (auto& [name, skill] : Drivers)
+    for (int race = number("FIRST"), end = race + count; race < end; ++race)
+      if (!person || std::string(name).starts_with(person)) DriveRace(name, skill, race);
 }
 
 struct CityAndRace {

@@ -59,7 +59,7 @@ void BasketballReferee::SayWhoPlays(Audience audience, bool isBack) {
   Say(audience, [&](PacketBuilder& builder) {
     auto own = isBack ? records[audience.only] : Record();
     auto record = isBack ? Packet::CreateBasketballReEnterRecordInfo(builder, own.assist, own.steal, own.block,
-                                                                     own.rebound, own.score, own.looseBall)
+                                                                     own.rebound, own.score, own.looseBall, own.error)
                          : 0;
     return Packet::CreateBasketballInitServerNotifyDirect(builder, &teams[0], &teams[1], record, isBack);
   });
@@ -130,9 +130,7 @@ void BasketballReferee::Obey(Packet::GmCommandType command) {
 
 void BasketballReferee::EndAttack() {
   constexpr double notice = 2;
-  Say({}, [](PacketBuilder& builder) {
-    return Packet::CreateBasketballTimeOverServerNotify(builder, Packet::BasketballTimeStopTypeEnum::AttackTimeOver);
-  });
+  Say<Packet::BasketballTimeOverServerNotify>({}, Packet::BasketballTimeStopTypeEnum::AttackTimeOver);
   AfterPause(notice, [this] { Reset(1 - attackers); });
 }
 
@@ -140,9 +138,7 @@ void BasketballReferee::EndAttack() {
 void BasketballReferee::EndTime(int decidedBy) {
   constexpr double notice = 4;
   if (decidedBy == Nobody)
-    Say({}, [](PacketBuilder& builder) {
-      return Packet::CreateBasketballTimeOverServerNotify(builder, Packet::BasketballTimeStopTypeEnum::TimeOver);
-    });
+    Say<Packet::BasketballTimeOverServerNotify>({}, Packet::BasketballTimeStopTypeEnum::TimeOver);
   AfterPause(notice, [=, this] {
     if (score[0] != score[1]) return Finish(decidedBy);
     remaining = OvertimeSec;
@@ -173,6 +169,7 @@ void BasketballReferee::Finish(int shooter) {
 }
 
 void BasketballReferee::HandOver(int from, int to, bool isGone) {
+  if (isGone) std::erase(newcomers, from);
   std::vector<int> users;
   for (auto& member : members) {
     if (member.steeredBy != from || (member.user == from && !isGone)) continue;
@@ -208,9 +205,7 @@ void BasketballReferee::Take(int user) {
   attackers = SideOf(user);
   attackRemaining = AttackSec;
   hasAttackClock = true;
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballAttackTimeClearServerNotify(builder, attackers == 0, isOtherSide);
-  });
+  Say<Packet::BasketballAttackTimeClearServerNotify>({}, attackers == 0, isOtherSide);
 }
 
 void BasketballReferee::Lose() {
@@ -226,10 +221,7 @@ void BasketballReferee::Hear(int, const Packet::BasketballReboundClientNotify& r
   constexpr double together = 0.2;
   int user = rebound.UserIndex();
   bool success = rebound.InArea() && IsFree();
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballReboundServerNotify(builder, user, success, rebound.RotationAngle(),
-                                                       rebound.ReboundIndex());
-  });
+  Say<Packet::BasketballReboundServerNotify>({}, user, success, rebound.RotationAngle(), rebound.ReboundIndex());
   if (!success) return;
   if (rebounders.empty()) jump = clock.After(together, [this] { ChooseRebounder(); });
   rebounders.push_back(user);
@@ -247,10 +239,7 @@ void BasketballReferee::ChooseRebounder() {
     drawn -= weightOf(user);
   }
   if (!IsFree()) winner = Nobody;
-  for (int user : jumpers)
-    Say({}, [&](PacketBuilder& builder) {
-      return Packet::CreateBasketballReboundResultServerNotify(builder, user, user == winner);
-    });
+  for (int user : jumpers) Say<Packet::BasketballReboundResultServerNotify>({}, user, user == winner);
   if (winner == Nobody) return;
   ++records[winner].rebound;
   hasAttackClock = false;
@@ -268,11 +257,9 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballPassClientNotif
   float risk = isChest ? 0 : clumsy * (1 - StatOf(user, Stat::BasketBall_Pass_Over_Loose_Resist) / 100);
   bool isMiss = pass.AlwaysMiss() || Draw(risk);
   bool isNice = !isMiss && GuardOf(receiver).user == Nobody && Draw(nice);
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballPassServerNotify(builder, user, receiver, pass.PassType(), pass.ReceiveType(),
-                                                    pass.PassUserPosition(), pass.PassSpeedPlane(),
-                                                    pass.InterceptableTime(), isMiss, isNice);
-  });
+  Say<Packet::BasketballPassServerNotify>({}, user, receiver, pass.PassType(), pass.ReceiveType(),
+                                          pass.PassUserPosition(), pass.PassSpeedPlane(), pass.InterceptableTime(),
+                                          isMiss, isNice);
   constexpr float chestRelease = 0.2f;
   auto from = court.positionOf(user), way = court.positionOf(receiver) - from;
   float speed = pass.PassSpeedPlane();
@@ -298,15 +285,13 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballInterceptClient
   int user = intercept.UserIndex();
   bool result = ball == Ball::Passed && SideOf(user) != attackers && !HasGoneBy(intercept) &&
                 Draw(ChanceOfSteal(user, intercept.PassUserIndex()));
-  Say({.only = sender},
-      [&](PacketBuilder& builder) { return Packet::CreateBasketballInterceptServer(builder, result); });
+  Say<Packet::BasketballInterceptServer>({.only = sender}, result);
   if (!result) return;
+  ++records[intercept.PassUserIndex()].error;
   bool isCaught = Draw(caught);
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballInterceptServerNotify(
-        builder, user, isCaught, intercept.PassUserIndex(), intercept.ReceiveUserIndex(), intercept.PassUserPosition(),
-        intercept.InterceptType(), intercept.BallPosition(), intercept.BallVelocity());
-  });
+  Say<Packet::BasketballInterceptServerNotify>(
+      {}, user, isCaught, intercept.PassUserIndex(), intercept.ReceiveUserIndex(), intercept.PassUserPosition(),
+      intercept.InterceptType(), intercept.BallPosition(), intercept.BallVelocity());
   isCaught ? Take(user) : Lose();
 }
 
@@ -318,11 +303,10 @@ void BasketballReferee::Hear(int, const Packet::BasketballStealClientNotify& ste
   bool success = steal.InArea() && IsInHandOf(victim) && SideOf(user) != SideOf(victim) &&
                  Draw(ChanceOfSteal(user, victim, steal.StealupId() ? sleepy : 0));
   bool isCaught = success && Draw(caught);
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballStealServerNotify(builder, user, success, isCaught, steal.IsRotation(),
-                                                     steal.RotationAngle(), steal.BallPosition(), steal.BallVelocity());
-  });
+  Say<Packet::BasketballStealServerNotify>({}, user, success, isCaught, steal.IsRotation(), steal.RotationAngle(),
+                                           steal.BallPosition(), steal.BallVelocity());
   if (!success) return;
+  ++records[victim].error;
   if (!isCaught) return Lose();
   // As on the player's own screen: knocked away is no steal.
   ++records[user].steal;
@@ -332,9 +316,7 @@ void BasketballReferee::Hear(int, const Packet::BasketballStealClientNotify& ste
 void BasketballReferee::Hear(int, const Packet::BasketballCatchLooseBallClientNotify& grab) {
   int user = grab.UserIndex();
   bool isCaught = ball == Ball::Loose;
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballCatchLooseBallServerNotify(builder, user, grab.IsLow(), isCaught);
-  });
+  Say<Packet::BasketballCatchLooseBallServerNotify>({}, user, grab.IsLow(), isCaught);
   if (!isCaught) return;
   ++records[user].looseBall;
   Take(user);
@@ -343,29 +325,24 @@ void BasketballReferee::Hear(int, const Packet::BasketballCatchLooseBallClientNo
 void BasketballReferee::Hear(int, const Packet::BasketballCatchLooseBallDivingClientNotify& dive) {
   int user = dive.UserIndex();
   bool isCaught = dive.Catchable() && ball == Ball::Loose;
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballCatchLooseBallDivingServerNotify(builder, user, isCaught);
-  });
+  Say<Packet::BasketballCatchLooseBallDivingServerNotify>({}, user, isCaught);
   if (!isCaught) return;
   ++records[user].looseBall;
   Take(user);
 }
 
-void BasketballReferee::Hear(int, const Packet::BasketballBallClearClientNotify&) {
-  Say({}, [](PacketBuilder& builder) { return Packet::CreateBasketballBallClearServerNotify(builder); });
+void BasketballReferee::Hear(int, const Packet::BasketballBallClearClientNotify& clear) {
+  if (HasBall(clear.UserIndex())) Say<Packet::BasketballBallClearServerNotify>({});
 }
 
 // A refusal would undo the mark of the wrong player: the answer names nobody.
 void BasketballReferee::Hear(int sender, const Packet::BasketballMarkClient& mark) {
-  Say({.only = sender}, [](PacketBuilder& builder) { return Packet::CreateBasketballMarkServer(builder, true); });
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballMarkServerNotify(builder, mark.UserIndex(), mark.TargetUserIndex());
-  });
+  Say<Packet::BasketballMarkServer>({.only = sender}, true);
+  Say<Packet::BasketballMarkServerNotify>({}, mark.UserIndex(), mark.TargetUserIndex());
 }
 
 void BasketballReferee::Refuse(int sender, int user) {
-  Say({.only = sender},
-      [=](PacketBuilder& builder) { return Packet::CreateBasketballErrorServerNotify(builder, user); });
+  Say<Packet::BasketballErrorServerNotify>({.only = sender}, user);
 }
 
 }  // namespace Server

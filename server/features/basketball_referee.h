@@ -59,7 +59,7 @@ class BasketballReferee {
   int ScoreOf(int side) const { return score[side]; }
 
   struct Record {
-    int shots = 0, score = 0, assist = 0, block = 0, rebound = 0, steal = 0, looseBall = 0;
+    int shots = 0, score = 0, assist = 0, block = 0, rebound = 0, steal = 0, looseBall = 0, error = 0;
     int Sum() const { return score + assist + block + rebound + steal + looseBall; }
   };
   const std::map<int, Record>& Records() const { return records; }
@@ -111,6 +111,11 @@ class BasketballReferee {
   template <class F>
   void Say(Audience audience, const F& build) {
     court.say(audience, Tavi::BuildPacket(build));
+  }
+  // With these fields, in the order of its table.
+  template <class T, class... A>
+  void Say(Audience audience, const A&... fields) {
+    Say(audience, [&](Tavi::PacketBuilder& builder) { return T::Traits::Create(builder, fields...); });
   }
 
   // ---------- the course of the match ----------

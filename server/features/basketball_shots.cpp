@@ -12,7 +12,6 @@ namespace Server {
 
 using Game::DesignManager::GetBasketBallDesign;
 using Packet::BasketballMarkTypeEnum;
-using Tavi::PacketBuilder;
 using Shots = Game::TypeDesign::BasketBallShootType;
 
 // ---------- chances ----------
@@ -111,11 +110,9 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballShootClientNoti
   auto& chance = Engine::Random::Current();
   int yaw = success ? 0 : -90 + chance.Range(-50, 51), pitch = success ? -90 : chance.Range(20, 55);
   float speed = success ? 1 : chance.Range(2.0f, 3.5f);
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballShootServerNotify(
-        builder, user, tried.Position(), tried.ShootIndex(), tried.GoalMsec(), tried.MoveVelocity(),
-        tried.MoveStartTime(), tried.MoveStopTime(), shot.goal->Id, yaw, speed, pitch, guard.user, guard.type);
-  });
+  Say<Packet::BasketballShootServerNotify>({}, user, tried.Position(), tried.ShootIndex(), tried.GoalMsec(),
+                                           tried.MoveVelocity(), tried.MoveStartTime(), tried.MoveStopTime(),
+                                           shot.goal->Id, yaw, speed, pitch, guard.user, guard.type);
   flight = clock.After(shot.arrival - now + shot.goal->RimBoundTime, [this] {
     if (shot.goal->Success) return Goal();
     hasAttackClock = false;
@@ -133,9 +130,7 @@ void BasketballReferee::Hear(int, const Packet::BasketballShootFakeClientNotify&
     ball = Ball::Held;
     --records[user].shots;
   }
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballShootFakeServerNotify(builder, user, decision.Fake());
-  });
+  Say<Packet::BasketballShootFakeServerNotify>({}, user, decision.Fake());
 }
 
 static bool IsFromFar(const Game::BasketBallShootDesign& shot) {
@@ -152,10 +147,7 @@ void BasketballReferee::Goal() {
   int after = score[0] - score[1];
   bool isLast = remaining == 0,
        decides = isLast && after != 0 && (before > 0) - (before < 0) != (after > 0) - (after < 0);
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballGoalServerNotify(builder, shooter, shot.design->Id, points, decides, side == 0,
-                                                    shot.assistant);
-  });
+  Say<Packet::BasketballGoalServerNotify>({}, shooter, shot.design->Id, points, decides, side == 0, shot.assistant);
   if (decides) return EndTime(shooter);
   AfterPause(celebration, [=, this] { isLast ? EndTime(Nobody) : Reset(1 - side); });
 }
@@ -175,10 +167,8 @@ void BasketballReferee::Hear(int, const Packet::BasketballBlockingClientNotify& 
     ++records[user].block;
     Lose();
   }
-  Say({}, [&](PacketBuilder& builder) {
-    return Packet::CreateBasketballBlockingServerNotify(builder, user, success, block.IsStrong(), block.IsLow(),
-                                                        block.BallPosition(), block.BallVelocity());
-  });
+  Say<Packet::BasketballBlockingServerNotify>({}, user, success, block.IsStrong(), block.IsLow(), block.BallPosition(),
+                                              block.BallVelocity());
 }
 
 }  // namespace Server

@@ -41,15 +41,23 @@ class Race {
   void Enter(Session& session) {
     constexpr double patience = 12;
     if (IsPlayed(session)) return;
-    if (hasBegun) return Queue::SendHome(session);
+    if (!arrived.empty()) return Queue::SendHome(session);
+    if (hasBegun) return Join(session);
     auto here = People().size();
     if (here == 1) late = server.World().After(patience, [this] { Begin(); });
     if (here + drivers.size() == lineup.size()) Begin();
   }
 
-  void Hear(const Session& session, const Engine::Vector3& position) {
-    if (auto found = players.find(session.UserIndex()); found != players.end())
-      found->second += track.Way(found->second, position);
+  void Hear(Session& session, const Packet::MoveClientNotify& move) {
+    using namespace Tavi::PacketExtension;
+    auto found = players.find(session.UserIndex());
+    if (found == players.end() || !move.Position() || !IsFinite(*move.Position())) return;
+    auto& spot = found->second;
+    auto position = ToVector3(*move.Position());
+    spot.driven += track.Way(spot.driven, position);
+    spot.aside = track.Aside(spot.driven, position);
+    if (move.Velocity() && IsFinite(*move.Velocity())) spot.speed = ToVector3(*move.Velocity()).Length();
+    if (Arrives(session.UserIndex(), spot, move.TimeMsec())) RollOut(session);
   }
 
  private:
@@ -72,68 +80,102 @@ class Race {
   }
 
   // All clients say that they start at the same place: each car is shown where it will stand.
-  void Begin() {
-    constexpr double lookAround = 3;
-    late.Dispose();
-    hasBegun = true;
+  void Show(const Lineup& cars) {
     auto& presence = server.Get<Presence>();
-    for (auto& player : lineup) {
+    for (auto& player : cars) {
       auto& slot = SlotOf(player);
       presence.Put(UserOf(player), {slot.position, slot.rotation.Euler().y});
     }
     presence.Show(place);
-    clock = server.World().After(lookAround, [this] { Start(); });
+  }
+
+  void Begin() {
+    late.Dispose();
+    hasBegun = true;
+    Show(lineup);
+    clock = server.World().After(LookAround, [this] { Start(); });
+  }
+
+  // A slow phone gets its race, too: the others are under way, and some of them take it easy.
+  void Join(Session& session) {
+    Lineup own{*std::ranges::find(lineup, session.Owner(), &Player::account)};
+    Show(own);
+    if (!players.empty())
+      server.World().After(LookAround, [own, weak = session.weak_from_this()] {
+        if (auto still = weak.lock()) PlaceOnGrid(own, {still.get()});
+      });
+  }
+
+  static void PlaceOnGrid(const Lineup& cars, const std::vector<Session*>& people) {
+    std::vector<Packet::RacingPlayerInitInfo> slots;
+    for (auto& player : cars) slots.emplace_back(UserOf(player), player.role.position);
+    for (auto* session : people)
+      session->Send(
+          [&](PacketBuilder& builder) { return Packet::CreateRacingInitServerNotifyDirect(builder, &slots); });
   }
 
   void Start() {
     constexpr double step = 0.1, longest = 240;
-    std::vector<Packet::RacingPlayerInitInfo> slots;
-    for (auto& player : lineup) {
-      slots.emplace_back(UserOf(player), player.role.position);
-      if (!player.isPlayed) players[UserOf(player)] = track.Way(0, SlotOf(player).position);
-    }
-    for (auto* session : People())
-      session->Send(
-          [&](PacketBuilder& builder) { return Packet::CreateRacingInitServerNotifyDirect(builder, &slots); });
+    PlaceOnGrid(lineup, People());
+    for (auto& player : lineup)
+      if (!player.isPlayed) players[UserOf(player)] = {track.Way(0, SlotOf(player).position)};
     clock = server.World().Every(step, [this] { Advance(float(step)); });
     end = server.World().After(longest, [this] { SendAllHome(); });
   }
 
   // Whoever has left drives no more.
   void Advance(float seconds) {
-    std::vector<float> ways;
-    for (auto* session : People()) ways.push_back(players[session->UserIndex()]);
-    if (ways.empty()) return;
-    auto [last, first] = std::ranges::minmax(ways);
+    std::vector<RacingSpot> here;
+    for (auto* session : People()) here.push_back(players[session->UserIndex()]);
+    if (here.empty()) return;
     for (auto& driver : drivers) {
-      driver.Drive(seconds, first, last, server.World().Now());
-      Look(driver.User(), driver.Driven());
+      driver.Drive(seconds, here, server.World().Now());
+      Arrives(driver.User(), driver.Spot(), server.World().Now());
     }
-    for (auto& [user, driven] : players) Look(user, driven);
   }
 
-  void Look(int user, float driven) {
-    if (driven < track.Goal() || std::ranges::count(arrived, user)) return;
-    constexpr double forTheRest = 60, rollingOut = 6;
+  bool HasArrived(int user) const { return std::ranges::count(arrived, user, &Arrival::user) > 0; }
+
+  // Who was first on the road is first, however long their line is.
+  bool Arrives(int user, const RacingSpot& spot, std::int64_t time) {
+    constexpr double forTheRest = 60;
+    constexpr std::int64_t longestLine = 1000;
+    constexpr float slowest = 20;
+    float beyond = spot.driven - track.Goal();
+    if (beyond < 0 || HasArrived(user)) return false;
     if (arrived.empty()) end = server.World().After(forTheRest, [this] { SendAllHome(); });
-    arrived.push_back(user);
-    for (auto* session : People())
-      if (session->UserIndex() == user) {
-        TellPlace(*session);
-        server.World().After(rollingOut, [weak = session->weak_from_this()] {
-          if (auto still = weak.lock()) Queue::SendHome(*still);
-        });
-      }
+    auto now = server.World().Now();
+    auto ago = std::int64_t(1000 * beyond / std::max(spot.speed, slowest));
+    Arrival arrival{std::clamp(time, now - longestLine, now) - ago, user};
+    arrived.insert(std::ranges::upper_bound(arrived, arrival.time, {}, &Arrival::time), arrival);
+    return true;
+  }
+
+  // The result waits for those whose reports are still on the way.
+  void RollOut(Session& session) {
+    constexpr double onTheWay = 0.5, rollingOut = 6;
+    auto then = [&](double seconds, auto action) {
+      server.World()
+          .After(seconds,
+                 [=, weak = session.weak_from_this()] {
+                   if (auto still = weak.lock()) action(*still);
+                 })
+          .AddTo(endings);
+    };
+    then(onTheWay, [this](Session& still) { TellPlace(still); });
+    then(rollingOut, Queue::SendHome);
   }
 
   // As a notice: who has come in until now, without a word that would need a language.
   void TellPlace(const Session& session) const {
     constexpr int notice = 1, nobody = 0;
     std::string text;
-    for (int user : arrived) {
+    int rank = 0;
+    for (auto& [time, user] : arrived) {
       auto name = Engine::WithoutTags(std::ranges::find(lineup, user, UserOf)->account->name);
-      auto row = Engine::Format("{0}. {1}", std::ranges::count(text, '\n') + 1, name);
-      text += user == session.UserIndex() ? "<b><#FFC845>" + row + "</color></b>" : row + "\n";
+      auto row = Engine::Format("{0}. {1}", ++rank, name);
+      if (rank > 1) text += "\n";
+      text += user == session.UserIndex() ? "<b><#FFC845>" + row + "</color></b>" : row;
     }
     for (auto& line : server.Chat().Sessions())
       if (line->Owner() == session.Owner())
@@ -144,18 +186,25 @@ class Race {
 
   void SendAllHome() {
     for (auto* session : People())
-      if (!std::ranges::count(arrived, session->UserIndex())) Queue::SendHome(*session);
+      if (!HasArrived(session->UserIndex())) Queue::SendHome(*session);
   }
+
+  static constexpr double LookAround = 3;
+  struct Arrival {
+    std::int64_t time;
+    int user;
+  };
 
   LocalServer& server;
   const RacingTrack& track;
   Place place;
   Lineup lineup;
   std::vector<RacingDriver> drivers;
-  std::map<int, float> players;  // how far each has come
-  std::vector<int> arrived;      // in this order
+  std::map<int, RacingSpot> players;
+  std::vector<Arrival> arrived;  // in this order
   bool hasBegun = false;
   Engine::SerialSubscription late, clock, end;
+  Engine::SubscriptionSet endings;
 };
 
 class Races {
@@ -175,9 +224,7 @@ class Races {
     constexpr double tidying = 5;
     world.Every(tidying, [this] { std::erase_if(races, [](auto& race) { return race->Close(); }); });
     world.OnAnswered<Packet::MoveClientNotify>([this](Session& session, auto& move) {
-      using namespace Tavi::PacketExtension;
-      auto* race = move.Position() && IsFinite(*move.Position()) ? Find(session) : nullptr;
-      if (race) race->Hear(session, ToVector3(*move.Position()));
+      if (auto* race = Find(session)) race->Hear(session, move);
     });
   }
 

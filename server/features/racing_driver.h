@@ -1,31 +1,46 @@
 #pragma once
 #include <memory>
+#include <vector>
 
 #include "server/features/racing_track.h"
 #include "server/person.h"
 
 namespace Server {
 
-// A car that the server drives: in the lane of its place on the grid, as fast as a good player, and a little faster or
-// slower, so that nobody drives alone.
+// Of a car on the road: how far it has come, how far right of the middle it drives, and how fast.
+struct RacingSpot {
+  float driven = 0, aside = 0, speed = 0;
+};
+
+// A car that the server drives by the rules of everybody's: bends fill its nitro, and it boosts where the road is
+// straight. Nobody drives alone: who is far ahead saves the nitro and takes it easy.
 class RacingDriver {
  public:
-  // Who starts at the front likes to be far ahead, who starts at the back is easier to beat.
+  // Who starts at the front is the quickest; who starts at the back is easier to beat.
   RacingDriver(const RacingTrack& track, std::shared_ptr<Person> person, const Engine::Pose& slot, int number);
 
   int User() const { return person->UserIndex(); }
-  float Driven() const { return driven; }
-  // With how far the first and the last of the players have come.
-  void Drive(float seconds, float first, float last, std::int64_t now);
+  const RacingSpot& Spot() const { return spot; }
+  // Among these players.
+  void Drive(float seconds, const std::vector<RacingSpot>& players, std::int64_t now);
 
  private:
+  struct Manner;
+
+  float Ahead(const std::vector<RacingSpot>& players) const;
+  void UpdateNitro(float seconds, bool isInAHurry);
   float GoodSpeed() const;
+  float GoodLane(const std::vector<RacingSpot>& players) const;
   void Report(std::int64_t now) const;
+
+  static const Manner manners[];
 
   const RacingTrack& track;
   std::shared_ptr<Person> person;
-  int number;
-  float driven, lane, speed = 0;
+  const Manner& manner;
+  RacingSpot spot;
+  float lane, nitro = 0;
+  bool isBoosting = false;
 };
 
 }  // namespace Server

@@ -79,4 +79,9 @@ float RacingTrack::Way(float from, const Vector3& to) const {
   return std::remainder(Locate(to) - start - from, way.Length());
 }
 
+float RacingTrack::Aside(float metres, const Vector3& position) const {
+  auto middle = At(metres);
+  return Dot(position - middle.position, Cross(middle.up, middle.forward));
+}
+
 }  // namespace Server

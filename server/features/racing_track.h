@@ -20,6 +20,8 @@ class RacingTrack {
   float BendAt(float metres) const;
   // The way from one place to the next, the shorter way round. Whoever drives on gains, whoever turns back loses.
   float Way(float from, const Engine::Vector3& to) const;
+  // So far right of the road's middle there.
+  float Aside(float metres, const Engine::Vector3& position) const;
 
  private:
   float Locate(const Engine::Vector3& position) const;

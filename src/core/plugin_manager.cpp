@@ -10,12 +10,20 @@ namespace Tavi {
 
 using Result = std::shared_ptr<PluginCommand>;
 
+namespace {
+// Outlives the manager, which ends with each restart.
+struct Bridge {
+  std::shared_ptr<IPluginImplement> impletement;
+  int nextId = 0;  // an old answer must not complete a new command
+};
+}  // namespace
+
+void PluginManager::SetImplement(std::shared_ptr<IPluginImplement> value) {
+  Engine::ClassWide<Bridge>().impletement = std::move(value);
+}
+
 int PluginManager::Register(Result command) {
-  // Outlives the manager: after a restart an old answer must not complete a new command.
-  struct Ids {
-    int next = 0;
-  };
-  int id = Engine::ClassWide<Ids>().next++;
+  int id = Engine::ClassWide<Bridge>().nextId++;
   pendingCommands[id] = std::move(command);
   return id;
 }
@@ -26,6 +34,7 @@ Engine::Observable<Result> PluginManager::Request(Result command) {
     int id = Register(command);
     Engine::Log::Info("PluginManager.Request : " + std::to_string(id) + " " + command->PackageName + " " +
                       command->ClassPrefixName);
+    auto& impletement = Engine::ClassWide<Bridge>().impletement;
     if (!impletement || !impletement->Request(id, command->PackageName, command->ClassPrefixName, parameter))
       OnCompleted("{\"Id\":" + std::to_string(id) + ",\"StatusCode\":0}");
     return command->OnCompletedAsObservable();

@@ -23,13 +23,12 @@ class PluginManager : public PersistentSingleton<PluginManager> {
   Engine::Observable<std::shared_ptr<PluginCommand>> Request(std::shared_ptr<PluginCommand> command);
   // Called with each answer, on the main thread.
   void OnCompleted(const std::string& json);
-  // A port of the app brings its own; without one, every command fails.
-  void SetImplement(std::shared_ptr<IPluginImplement> value) { impletement = std::move(value); }
+  // A port of the app brings its own, once for all restarts; without one, every command fails.
+  static void SetImplement(std::shared_ptr<IPluginImplement> value);
 
  private:
   int Register(std::shared_ptr<PluginCommand> command);
 
-  std::shared_ptr<IPluginImplement> impletement;
   std::map<int, std::shared_ptr<PluginCommand>> pendingCommands;
 };
 

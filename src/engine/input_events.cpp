@@ -4,8 +4,10 @@
 
 #include "engine/application.h"
 #include "engine/canvas/event_system.h"
+#include "engine/canvas/input_field.h"
 #include "engine/class_wide.h"
 #include "engine/input/input.h"
+#include "engine/scene_object.h"
 #include "engine/screen.h"
 
 namespace Engine {
@@ -18,7 +20,7 @@ static bool DeviceIsOn(const WindowEvent& event) {
     device = "Mouse";
   else if (event.kind <= WindowEventKind::TouchMove)
     device = "Touchscreen";
-  else if (event.kind > WindowEventKind::Text)
+  else if (event.kind > WindowEventKind::Composition)
     return true;
   return Input::Current().Device(device)->IsEnabled();
 }
@@ -55,6 +57,9 @@ void InputEvents::Send(const WindowEvent& event) {
       return events.Move(int(event.finger), point);
     case WindowEventKind::Text:
       return events.Type(event.text);
+    case WindowEventKind::Composition:
+      if (auto* field = events.IsTyping() ? events.Selected()->Get<InputField>() : nullptr) field->Compose(event.text);
+      return;
     case WindowEventKind::KeyDown:
       return SendKey(event);
     case WindowEventKind::KeyUp:

@@ -17,9 +17,10 @@ class Timers::Entry : public Disposable {
   void Dispose() override { disposed = true; }
   bool IsDisposed() const override { return disposed; }
 
+  // Whoever waits for a server has not waited while the phone slept.
   static double Now(TimeKind kind) {
     auto& clock = Clock::Current();
-    return kind == TimeKind::Real ? clock.RealTime() : clock.Time();
+    return kind == TimeKind::Real ? clock.AwakeTime() : clock.Time();
   }
 
   void Run() {

@@ -117,6 +117,7 @@ TEST_F(Match, ANewPlayCutsTheOldOneShort) {
   EXPECT_TRUE(game.WaitUntil([&] { return match.ScoreHome().Value() == 7; }));
   EXPECT_TRUE(match.GetMatchPlayer()->Object().IsActive());
   EXPECT_TRUE(match.TimerGame.IsPaused());
+  EXPECT_FALSE(match.isAiPlayerEnabled) << "bots wait for the new play";
   EXPECT_EQ(match.IsHomeTeamAttack, match.GetMatchPlayer()->IsHomeTeam);
   game.Pass(3.6);
   EXPECT_FALSE(match.TimerGame.IsPaused());
@@ -135,6 +136,16 @@ TEST_F(Match, ANewPlayCutsTheOldOneShort) {
   EXPECT_TRUE(game.WaitUntil([&] { return match.RemainingTimeGameForUI() == 0; }));
   EXPECT_FALSE(match.isAiPlayerEnabled);
   EXPECT_FALSE(match.IsHomeTeamAttack.has_value());
+
+  // A phone that slept hears of it all at once.
+  Tell(Reset(8, 5, 60'400));
+  Tell([](PacketBuilder& builder) {
+    return Packet::CreateBasketballTimeOverServerNotify(builder, Packet::BasketballTimeStopTypeEnum::AttackTimeOver);
+  });
+  EXPECT_TRUE(game.WaitUntil([&] { return match.ScoreHome().Value() == 8; }));
+  game.Frames(3);
+  EXPECT_TRUE(game.Shows(UIUserType::BasketBallEffectAttackTimeOver));
+  EXPECT_TRUE(match.TimerGame.IsPaused());
 }
 
 TEST_F(Match, ANicePassHelpsAsLongAsTheRingSays) {

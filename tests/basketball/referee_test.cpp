@@ -128,15 +128,18 @@ TEST_F(Referee, NothingIsStolenFromTheAir) {
   EXPECT_EQ(referee.Holder(), 2);
 
   // To and fro, until it is knocked away: that doesn't count.
-  int taken = 0, counted = 0;
+  int taken = 0, counted = 0, errors = 0;
   for (int i = 0; i < 200 && referee.Holder() != BasketballReferee::Nobody; ++i) {
     int victim = referee.Holder(), thief = victim == 2 ? 4 : 2;
-    steal(thief, victim);
+    errors += steal(thief, victim) && victim == 2;
     taken += referee.Holder() == thief;
   }
   for (auto& [user, record] : referee.Records()) counted += record.steal;
   EXPECT_GT(taken, 0);
   EXPECT_EQ(counted, taken);
+  EXPECT_GT(errors, 0);
+  referee.Welcome(2);
+  EXPECT_EQ(Said<Packet::BasketballInitServerNotify>().back()->Record()->Error(), errors) << "as before they left";
 }
 
 TEST_F(Referee, EndsAttacksAndTheMatch) {
@@ -240,9 +243,19 @@ TEST_F(Referee, APassThatHasGoneByIsNotIntercepted) {
   EXPECT_TRUE(interceptAfter(2, 1, 0.3));
 }
 
+TEST_F(Referee, WhoIsBackAndGoneAgainIsPlayedByOthers) {
+  referee.Welcome(4);
+  referee.HandOver(4, 1, true);
+  Pass(20.2);
+  auto next = Said<Packet::BasketballPlayResetServerNotify>().back();
+  EXPECT_EQ(next->BotList()->Get(0)->TargetList()->size(), 5u);
+}
+
 TEST_F(Referee, WhatCannotBeIsRefused) {
   Shoot(2);
   EXPECT_EQ(Said<Packet::BasketballErrorServerNotify>()[0]->UserIndex(), 2) << "1 has the ball";
   Do([](PacketBuilder& builder) { return Packet::CreateBasketballInterceptClient(builder, 4, 1, 2); });
   EXPECT_FALSE(Said<Packet::BasketballInterceptServer>()[0]->Result()) << "there is no pass";
+  Do([](PacketBuilder& builder) { return Packet::CreateBasketballBallClearClientNotify(builder, 4); });
+  EXPECT_TRUE(Said<Packet::BasketballBallClearServerNotify>().empty()) << "4 has lost it on the way";
 }

@@ -203,13 +203,19 @@ TEST_F(SharedMatch, WhoWakesUpIsWhereTheOthersAre) {
 
 TEST_F(SharedMatch, GoesOnWithoutWhoLeavesUntilTheyAreBack) {
   ASSERT_TRUE(IsPlaying(ann) && IsPlaying(bob));
-  int user = MatchOf(bob)->GetMatchPlayer()->UserIndex();
+  auto& mine = *MatchOf(bob)->GetMatchPlayer();
+  int user = mine.UserIndex();
   auto isPlayedByAnn = [&] { return MatchOf(ann)->FindPlayer(user)->IsControllable(); };
   EXPECT_FALSE(isPlayedByAnn());
+  auto stands = [&] { return MatchOf(ann)->FindPlayer(user)->Is(Game::BasketBallCharacterStateType::Screen); };
+  bob.app.MakeCurrent();
+  mine.Screen(true);
+  EXPECT_TRUE(Until(stands, 1));
   bob.server.Do([&] { bob.server.World().orders.patience = {}; });
   bob.app.MakeCurrent();
   Tavi::ConnectionManager::Instance().CloseAll();
   EXPECT_TRUE(Until(isPlayedByAnn));
+  EXPECT_TRUE(Until([&] { return !stands(); }, 1)) << "nobody holds that button any more";
 
   bob.app.MakeCurrent();
   Tavi::SceneStartup::RestartGame();

@@ -129,7 +129,7 @@ TEST(PluginManager, CommandsAreAnsweredOnce) {
     bool accepts = false;
   };
   auto phone = std::make_shared<Phone>();
-  PluginManager::Instance().SetImplement(phone);
+  PluginManager::SetImplement(phone);
   auto refused = std::make_shared<PluginCommandLoginOpenID>();
   int answers = 0;
   PluginManager::Instance().Request(refused).Subscribe([&] { ++answers; });
@@ -138,7 +138,6 @@ TEST(PluginManager, CommandsAreAnsweredOnce) {
 
   phone->accepts = true;
   SingletonManager::Clear();
-  PluginManager::Instance().SetImplement(phone);
   auto login = std::make_shared<PluginCommandLoginOpenID>();
   PluginManager::Instance().Request(login).Subscribe([&] { ++answers; });
   EXPECT_EQ(phone->last, 1) << "ids are never used again";

@@ -243,6 +243,35 @@ TEST(DrawingScreen, KeepsAPictureThatCouldNotBeSaved) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
 }
 
+TEST(DrawingScreen, WhatWasNotSavedIsThereAgain) {
+  auto device = std::make_shared<Device>();
+  std::vector<std::uint8_t> empty, drawn;
+  {
+    PlayedGame game(device);
+    game.EnterCity();
+    TakeBoard(game);
+    empty = PageOf(game);
+    game.Drag(Middle, Middle + Vector2(100, 60));
+    drawn = PageOf(game);
+    game.server.Do([&] { game.server.World().SetReachable(false); });
+    EXPECT_TRUE(game.WaitForNotice().starts_with("Connection lost")) << "after ten seconds";
+  }
+  device->RestartServer();
+  PlayedGame game(device);
+  game.ReturnToCity();
+  TakeBoard(game);
+  EXPECT_EQ(PageOf(game), drawn);
+  Open(game, {"m_exitButton", "buttonYes", "slot 1"});
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
+  TakeBoard(game);
+  EXPECT_EQ(PageOf(game), empty) << "it hangs in the gallery now";
+  game.Drag(Middle, Middle + Vector2(100, 60));
+  Open(game, {"m_exitButton", "buttonExtra"});
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
+  TakeBoard(game);
+  EXPECT_EQ(PageOf(game), empty) << "it was thrown away";
+}
+
 TEST(DrawingScreen, TheBackKeyThrowsNothingAway) {
   PlayedGame game;
   game.EnterCity();

@@ -110,6 +110,42 @@ TEST_F(PointerTest, WhatIsHiddenOrSwitchedOffMeanwhileHearsTheEndWithoutAClick) 
   }
 }
 
+TEST_F(PointerTest, AClickThatTakesAllInputAwayEndsThePressOnce) {
+  struct TakesInput : Component, PointerClickHandler {
+    void OnPointerClick(PointerEvent&) override { Input::Current().SetAllEnabled(false); }
+  };
+  auto& panel = Make("panel", 100);
+  panel.Add<Presses>();
+  panel.Add<Drags>().atOnce = true;
+  panel.Add<TakesInput>();
+  for (auto kind : {WindowEventKind::TouchDown, WindowEventKind::TouchMove, WindowEventKind::TouchUp})
+    InputEvents::Current().Post({.kind = kind, .position = {kind == WindowEventKind::TouchDown ? 50.f : 60.f, 50}});
+  game.Frame();
+  game.Frame();
+  EXPECT_EQ(Seen(), "panel.down panel.begin panel.drag panel.up panel.click panel.end ");
+}
+
+TEST_F(PointerTest, NothingEndsThatHasNotBegun) {
+  struct TakesInput : Component, PointerEnterHandler {
+    void OnPointerEnter(PointerEvent&) override { Input::Current().SetAllEnabled(false); }
+    void OnPointerExit(PointerEvent&) override {}
+  };
+  auto& panel = Make("panel", 100);
+  panel.Add<Presses>();
+  panel.Add<Drags>();
+  events.Press(0, {50, 50});
+  panel.SetActive(false);
+  events.Move(0, {70, 50});
+  events.Release(0, {70, 50});
+  EXPECT_EQ(Seen(), "panel.down panel.up ") << "hidden before it could be dragged";
+
+  panel.SetActive(true);
+  panel.Add<TakesInput>();
+  InputEvents::Current().Post({.kind = WindowEventKind::TouchDown, .position = {50, 50}});
+  game.Frame();
+  EXPECT_EQ(Seen(), "") << "a press that was taken away while it began";
+}
+
 TEST_F(PointerTest, TheTopmostInsideItsMasksIsHit) {
   auto& low = Make("low", 100);
   auto& mask = Make("mask", 50);

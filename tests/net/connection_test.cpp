@@ -181,6 +181,7 @@ TEST_F(ConnectionTest, ALineThatIsNotVerifiedMayBeSilent) {
   player.Pass(5);
   EXPECT_EQ(client->LastWriteSequence, written);
   EXPECT_TRUE(client->IsConnected());
+  player.Frame(60);  // the phone slept: its player has lost no time
   server.Do([&] { server.World().AnswerIgnored(); });
   ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World); }));
 }

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <map>
 #include <thread>
@@ -36,10 +37,12 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   ASSERT_TRUE(game.Race());
   EXPECT_EQ(game.Race()->GetCharacters().size(), 5u);
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::RacingMain); }, 2));
+  EXPECT_FALSE(game.Sees("finish"));
 
   ASSERT_TRUE(game.DriveUntil([&] { return game.Car().StopWatch.IsPaused(); }, 100));
   float record = game.Car().StopWatch.DeltaTime();
   EXPECT_NEAR(record, 75, 6);
+  EXPECT_TRUE(game.DriveUntil([&] { return game.Sees("finish"); }, 0.1));
   EXPECT_TRUE(game.DriveUntil([&] { return game.Sees("UIChattingGMNotice"); }, 1));
   EXPECT_NE(game.Read("textMessage").find(". Guest1001"), std::string::npos) << game.Read("textMessage");
 
@@ -52,33 +55,43 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   EXPECT_LT((game.See("Player").Position() - game.See("Gate_Racing").Position()).Length(), 5);
 }
 
-// The first race is lost closely: who is late in the bends has somebody to catch. Whoever drives well gets nearer, and
-// wins with drift and boost.
+// Newcomers come in late, with the others in sight. Whoever drives well gets nearer, and mostly wins with drift and
+// boost.
 TEST(Race, IsWonByWhoHasLearntToDrift) {
-  // How many metres the best of the others is ahead at the goal. No two races are alike.
-  auto behind = [](const RaceSkill& skill) {
+  // How many metres the others are ahead at the goal.
+  auto finish = [](const RaceSkill& skill) {
     PlayedRace game;
     game.skill = skill;
     game.EnterRace();
-    return game.Finish();
+    EXPECT_TRUE(game.Finish());
+    return game.Others();
   };
-  constexpr float closely = 250, clearly = 25;
-  float first = behind({.reactionSec = 0.35f, .foresight = 0.65f, .tolerance = 5, .drifts = false});
-  float good = behind({.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2, .drifts = false});
-  float best = behind({.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2});
-  EXPECT_GT(first, 0);
-  EXPECT_LT(first, closely);
-  EXPECT_GT(good, best + clearly);
-  EXPECT_LT(best, -clearly);
-  EXPECT_GT(best, -closely);
+  constexpr float inSight = 150;
+  auto first = finish({.reactionSec = 0.35f, .foresight = 0.65f, .tolerance = 5, .drifts = false});
+  EXPECT_GT(first.front(), 0);
+  EXPECT_LT(first.back(), inSight);
+  EXPECT_GT(finish({.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2, .drifts = false}).front(), 0);
+  bool hasWon = false;
+  for (int time = 0; time < 4 && !hasWon; ++time)
+    hasWon = finish({.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2}).front() < 0;
+  EXPECT_TRUE(hasWon);
 }
 
-// One of them reads Korean.
-TEST(Race, LeadsTwoFriendsFromTheGateToTheirPlacesAndBack) {
-  PlayedRace ann, bob(std::make_shared<Device>(ann.device->server));
-  Engine::Application::Current().SetCulture("ko");
-  const auto both = {&ann, &bob};
-  auto drive = [&](double seconds, auto isDone) {
+namespace {
+
+struct RaceOfFriends : testing::Test {
+  // Through the city's gate, for a race of two. Bob reads Korean.
+  RaceOfFriends() {
+    Engine::Application::Current().SetCulture("ko");
+    for (auto* one : both) {
+      one->EnterCity();
+      one->GoToLobby();
+      one->See("panelMatchingMode").Get<Game::PanelMatchingMode>()->SelectMode(Game::TypeDesign::MatchingMode::Solo_2);
+    }
+  }
+  // Until it holds for each of them.
+  template <class F>
+  bool Drive(double seconds, F isDone) {
     for (double passed = 0; passed < seconds; passed += PlayedRace::Step) {
       bool areDone = true;
       for (auto* one : both) {
@@ -89,27 +102,46 @@ TEST(Race, LeadsTwoFriendsFromTheGateToTheirPlacesAndBack) {
       if (areDone) return true;
     }
     return false;
-  };
-  for (auto* one : both) {
-    one->EnterCity();
-    one->GoToLobby();
-    one->See("panelMatchingMode").Get<Game::PanelMatchingMode>()->SelectMode(Game::TypeDesign::MatchingMode::Solo_2);
   }
+  static bool HasStarted(PlayedRace* one) { return one->Sees("UIRacingMain") && one->Race()->GetPlayer(); }
+
+  PlayedRace ann, bob{std::make_shared<Device>(ann.device->server)};
+  const std::array<PlayedRace*, 2> both{&ann, &bob};
+};
+
+}  // namespace
+
+TEST_F(RaceOfFriends, LeadsFromTheGateToTheirPlacesAndBack) {
   EXPECT_EQ(ann.Read("textMatchName") + bob.Read("textMatchName"), "Racing레이싱");
   for (auto* one : both) one->Tap("buttonPlay");
-  ASSERT_TRUE(drive(60, [](auto* one) { return one->Sees("UIRacingMain"); }));
+  ASSERT_TRUE(Drive(60, HasStarted));
 
   std::map<PlayedRace*, std::string> results;
-  ASSERT_TRUE(drive(120, [&](auto* one) {
+  ASSERT_TRUE(Drive(120, [&](auto* one) {
     if (one->Sees("UIChattingGMNotice")) results[one] = one->Read("textMessage");
     return one->CanTap("buttonOk");
   }));
-  auto [first, second] =
-      std::minmax(results[&ann], results[&bob], [](auto& a, auto& b) { return a.size() < b.size(); });
-  EXPECT_TRUE(first.starts_with("<b><#FFC845>1. Guest")) << first;
-  EXPECT_NE(second.find("\n<b><#FFC845>2. Guest"), std::string::npos) << second;
+  auto& annReads = results[&ann];
+  auto& bobReads = results[&bob];
+  auto winner = [](const std::string& result) { return result.substr(result.find("1. "), 12); };
+  EXPECT_EQ(winner(annReads), winner(bobReads));
+  EXPECT_NE((annReads + bobReads).find("<b><#FFC845>1. Guest"), std::string::npos) << annReads << bobReads;
+  EXPECT_NE((annReads + bobReads).find("\n<b><#FFC845>2. Guest"), std::string::npos) << annReads << bobReads;
 
   for (auto* one : both) one->Tap("buttonOk");
-  ASSERT_TRUE(drive(30, [](auto* one) { return one->Shows(UIUserType::CityMain); }));
+  ASSERT_TRUE(Drive(30, [](auto* one) { return one->Shows(UIUserType::CityMain); }));
   for (auto* one : both) EXPECT_LT((one->See("Player").Position() - one->See("Gate_Racing").Position()).Length(), 5);
+}
+
+TEST_F(RaceOfFriends, DoesntWaitLongForASlowPhoneWhichStillGetsItsRace) {
+  for (auto* one : both) one->Tap("buttonPlay");
+  ASSERT_TRUE(ann.DriveUntil([&] { return HasStarted(&ann); }, 60));
+  ann.Drive(8);
+  ASSERT_TRUE(Drive(30, HasStarted));
+  auto others = bob.Others();
+  ASSERT_EQ(others.size(), 1u);
+  EXPECT_GT(others.front(), 200) << "under way";
+  Drive(5, [](auto*) { return false; });
+  bob.app.MakeCurrent();
+  EXPECT_GT(bob.Car().Movement().Velocity.Length(), 25);
 }

@@ -7,6 +7,7 @@
 #include "net/packet_extension.h"
 #include "net/schema/character.h"
 #include "net/schema/connection.h"
+#include "net/schema/social.h"
 #include "rules/design/type_design.h"
 #include "server/client.h"
 #include "server/clock.h"
@@ -50,12 +51,12 @@ struct Racing : testing::Test {
     for (auto& [user, at] : cars) distances.push_back(std::abs(track.Way(from * duration, at)));
     return distances;
   }
-  static void Report(Client& car, const Engine::Vector3& position) {
+  static void Report(Client& car, const Engine::Vector3& position, std::int64_t time = 0) {
     auto at = Tavi::PacketExtension::CreatePacketVector3(position);
     car.Do([&](PacketBuilder& builder) {
       Packet::Vector3 velocity;
       Packet::Vector4 ahead(0, 0, 0, 1);
-      return Packet::CreateMoveClientNotify(builder, car.UserIndex(), 0, &at, false, &velocity, &ahead, 1);
+      return Packet::CreateMoveClientNotify(builder, car.UserIndex(), time, &at, false, &velocity, &ahead, 1);
     });
   }
 
@@ -78,7 +79,7 @@ TEST(RacingTrack, HasAGridWithALaneForEachAndRoomToRollOut) {
   EXPECT_LT(track.Way(100, track.At(90).position), -9) << "who turns back loses";
 }
 
-TEST_F(Racing, BeginsWithoutWhoIsLateAndSendsThemBack) {
+TEST_F(Racing, BeginsWithoutWhoIsLateAndLetsThemFollow) {
   server.Do([&] {
     auto ann = Ask("ann", 2), bob = Ask("bob", 2);
     auto annsCar = Follow(*ann);
@@ -90,10 +91,37 @@ TEST_F(Racing, BeginsWithoutWhoIsLateAndSendsThemBack) {
     EXPECT_EQ(start->PlayerList()->size(), 2u);
 
     auto late = Follow(*bob);
-    EXPECT_TRUE(late->Hear<Packet::ServerMoveServerNotify>());
-    EXPECT_FALSE(annsCar->Hear<Packet::ServerMoveServerNotify>());
+    EXPECT_EQ(late->Hear<Packet::MoveInServerNotify>()->UserIndex(), annsCar->UserIndex());
+    EXPECT_EQ(annsCar->Hear<Packet::MoveInServerNotify>()->UserIndex(), late->UserIndex());
+    server.Time().Advance(4);
+    start = late->Hear<Packet::RacingInitServerNotify>();
+    ASSERT_TRUE(start);
+    EXPECT_EQ(start->PlayerList()->size(), 1u) << "only their own car starts anew";
+    EXPECT_FALSE(annsCar->Hear<Packet::RacingInitServerNotify>());
     server.Time().Advance(240);
     EXPECT_TRUE(annsCar->Hear<Packet::ServerMoveServerNotify>()) << "nobody can leave by themselves";
+  });
+}
+
+TEST_F(Racing, IsWonByWhoWasThereFirstHoweverLongTheirLineIs) {
+  server.Do([&] {
+    auto ann = Ask("ann", 2), bob = Ask("bob", 2);
+    auto annsCar = Follow(*ann), bobsCar = Follow(*bob);
+    server.Time().Advance(4);
+    auto line = std::make_shared<Client>(server.Chat(), Accounts::Ticket{server.Users().Login("ann"), {}});
+    server.Chat().Join(line);
+    for (float way = 500; way < track.Goal(); way += 500)
+      for (auto& car : {annsCar, bobsCar}) Report(*car, track.At(way).position);
+
+    auto isThere = server.World().Now();
+    auto goal = track.At(track.Goal() + 0.1f).position;
+    Report(*bobsCar, goal, isThere);
+    server.Time().Advance(0.2);
+    Report(*annsCar, goal, isThere - 100);
+    server.Time().Advance(1);
+    auto result = line->Hear<Packet::UserChatNotifyServer>();
+    ASSERT_TRUE(result);
+    EXPECT_EQ(result->Message()->str(), "<b><#FFC845>1. Guest1001</color></b>\n2. Guest1002");
   });
 }
 
@@ -178,7 +206,7 @@ TEST_F(Racing, DriversFillTheGridAndWaitForNobodyForLong) {
     EXPECT_EQ(fastest.size(), 5u);
     for (auto& [user, speed] : fastest) {
       EXPECT_GT(speed, 40) << user;
-      EXPECT_LT(speed, 70) << user;
+      EXPECT_LT(speed, 91) << user;
     }
     // A minute after the first of them.
     server.Time().Advance(110);

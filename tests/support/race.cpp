@@ -1,6 +1,8 @@
 #include "support/race.h"
 
+#include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "engine/clock.h"
 #include "engine/input/played_events.h"
@@ -117,19 +119,25 @@ void PlayedRace::Swipe(Engine::Vector2 way) {
   Drive(Step);
 }
 
-float PlayedRace::Finish() {
-  constexpr float enough = 10, longest = 100;
+bool PlayedRace::Finish(double seconds) {
+  constexpr float enough = 10;
   auto& car = Car();
+  auto& driving = car.Driving();
   auto isOver = [&] { return car.StopWatch.IsPaused(); };
   auto mayBoost = [&] {
-    auto& driving = car.Driving();
     return skill.drifts && !driving.BoostOn && driving.NitroGauge > enough && driving.CurrentSteer() == 0;
   };
-  while (!isOver() && car.StopWatch.DeltaTime() < longest) {
-    DriveUntil([&] { return isOver() || mayBoost(); }, 10);
-    if (!isOver() && mayBoost()) Swipe({0, -60});
-  }
-  float best = -1e9f, own = RoadPlace::Of(car.Object()).along;
-  for (auto* other : Race()->GetCharacters()) best = std::max(best, RoadPlace::Of(other->Object()).along - own);
-  return best;
+  double end = car.StopWatch.DeltaTime() + seconds;
+  while (!isOver() && car.StopWatch.DeltaTime() < end)
+    if (DriveUntil([&] { return isOver() || mayBoost(); }, end - car.StopWatch.DeltaTime()) && !isOver())
+      Swipe({0, -60});
+  return isOver();
+}
+
+std::vector<float> PlayedRace::Others() {
+  std::vector<float> ahead;
+  float own = RoadPlace::Of(Car().Object()).along;
+  for (auto* other : Race()->GetCharacters()) ahead.push_back(RoadPlace::Of(other->Object()).along - own);
+  std::ranges::sort(ahead, std::greater());
+  return ahead;
 }

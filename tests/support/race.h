@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include <vector>
 
 #include "game/racing/racing_car_controllers.h"
 #include "game/racing/world_object_racing.h"
@@ -55,9 +56,10 @@ class PlayedRace : public PlayedGame {
   }
   // A third finger, over the area above the brake.
   void Swipe(Engine::Vector2 way);
-  // To the goal, boosting whenever there is something to boost with. Gives back how many metres the best of the others
-  // is ahead then.
-  float Finish();
+  // Towards the goal, boosting whenever there is something to boost with. False when it takes longer.
+  bool Finish(double seconds = 100);
+  // How many metres the others are ahead, the first of them first.
+  static std::vector<float> Others();
 
   RaceSkill skill;
 

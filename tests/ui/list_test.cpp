@@ -2,6 +2,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/text.h"
+#include "engine/input/played_events.h"
 #include "engine/register.h"
 #include "engine/template.h"
 #include "support/player.h"
@@ -134,6 +135,25 @@ TEST_F(ListTest, DraggingScrollsWithInertiaAndSpringsBack) {
   Content().SetAnchoredPosition({0, -100});
   player.Pass(2);
   EXPECT_NEAR(Content().AnchoredPosition().y, 0, 0.5);
+}
+
+TEST_F(ListTest, ASecondFingerTakesTheListOver) {
+  Show(100);
+  Vector2 middle = player.See("list").Rect()->WorldRect().Center();
+  auto touch = [&](Engine::WindowEventKind kind, int finger, float height) {
+    Engine::Played::Touch(kind, middle + Vector2{0, height}, finger);
+    player.Frame();
+  };
+  using enum Engine::WindowEventKind;
+  touch(TouchDown, 0, -200);
+  for (float height : {-180, -80}) touch(TouchMove, 0, height);
+  touch(TouchDown, 1, 100);
+  touch(TouchMove, 1, 120);
+  for (float height : {-79, -78}) touch(TouchMove, 0, height);
+  EXPECT_NEAR(Content().AnchoredPosition().y, 100, 1);
+  touch(TouchUp, 0, -78);
+  touch(TouchMove, 1, 150);
+  EXPECT_NEAR(Content().AnchoredPosition().y, 130, 1);
 }
 
 TEST_F(ListTest, ARefreshKeepsRowsOfElementsThatAreStillThere) {

@@ -148,6 +148,36 @@ TEST_F(WidgetTest, SwipeAndPinchLastForOneFrame) {
   EXPECT_FLOAT_EQ(input.Value("OnScreenDevice/zoomStick").x, 0.4f);
 }
 
+TEST_F(WidgetTest, AStickObeysTheFingerThatHoldsIt) {
+  Engine::Template::Parse(R"({ "name": "area", "components": [
+      { "is": "RectTransform", "sizeDelta": [800, 600] }, { "is": "TouchArea" },
+      { "is": "OnScreenStickFloating", "background": "ground", "onScreenStick": "stick" } ],
+    "children": [ { "name": "ground", "components": [ { "is": "RectTransform" } ], "children": [
+      { "name": "stick", "components": [ { "is": "RectTransform" },
+        { "is": "OnScreenStick", "controlPath": "OnScreenDevice/leftStick", "movementRange": 50 } ] } ] } ] })")
+      ->Instantiate(canvas);
+  player.Frame();
+  auto &ground = *player.See("ground").Rect(), &stick = *player.See("stick").Rect();
+  auto value = [&] {
+    player.Frames(2);
+    return Engine::Input::Current().Value("OnScreenDevice/leftStick");
+  };
+  Touch(Down, 0, {500, 300});
+  Touch(Move, 0, {525, 300});
+  EXPECT_EQ(value(), Vector2(0.5f, 0));
+  auto held = ground.AnchoredPosition();
+  Touch(Down, 1, {800, 500});
+  Touch(Move, 1, {800, 450});
+  EXPECT_EQ(value(), Vector2(0.5f, 0));
+  EXPECT_EQ(ground.AnchoredPosition(), held);
+  Touch(Up, 1, {800, 450});
+  EXPECT_EQ(value(), Vector2(0.5f, 0));
+  Touch(Up, 0, {525, 300});
+  EXPECT_EQ(value(), Vector2());
+  EXPECT_EQ(stick.AnchoredPosition(), Vector2());
+  EXPECT_EQ(ground.AnchoredPosition(), Vector2());
+}
+
 TEST_F(WidgetTest, ALongLineFollowsTheCaret) {
   auto* field = Engine::Template::Parse(R"({ "name": "field", "components": [ { "is": "RectTransform" },
     { "is": "InputField", "themed": true } ] })")
@@ -167,6 +197,33 @@ TEST_F(WidgetTest, ALongLineFollowsTheCaret) {
   EXPECT_TRUE(label.GetText().starts_with("|0, 1, ")) << label.GetText();
   EXPECT_LE(label.WidthOf(label.GetText()), room);
   EXPECT_EQ(field->GetText(), line);
+}
+
+TEST_F(WidgetTest, AFullFieldKeepsWhatStandsBehindTheCaret) {
+  auto* field = Engine::Template::Parse(R"({ "name": "field", "components": [ { "is": "RectTransform" },
+    { "is": "InputField", "themed": true, "characterLimit": 4 } ] })")
+                    ->Instantiate(canvas)
+                    .GetInTree<Engine::InputField>();
+  player.Frame();
+  field->SetText("bcd");
+  field->OnSelect();
+  field->OnEditKey(Engine::EditKey::Home);
+  for (auto* typed : {"ax", "y"}) {
+    field->OnTyped(typed);
+    EXPECT_EQ(field->GetText(), "abcd");
+    EXPECT_EQ(field->TextLabel()->GetText(), "a|bcd");
+  }
+}
+
+TEST_F(WidgetTest, AFadeBegunAgainInTheSameFrameIsNoFaster) {
+  auto& area = *Make<Engine::Button>("button").Object().Get<Engine::TouchArea>();
+  player.Frame();
+  for (float seconds : {1, 0, 1}) area.CrossFadeAlpha(seconds > 0 ? 0 : 1, seconds);
+  player.Frame(0.25);
+  EXPECT_NEAR(area.RenderedTint().a, 0.75, 0.01);
+  area.CrossFadeAlpha(1, 0);
+  player.Frame(0);
+  EXPECT_EQ(area.RenderedTint().a, 1);
 }
 
 TEST_F(WidgetTest, EnterEndsTypingAndPressesWhatBelongsToTheField) {
@@ -192,6 +249,28 @@ TEST_F(WidgetTest, EnterEndsTypingAndPressesWhatBelongsToTheField) {
   go.SetInteractable(true);
   enter();
   EXPECT_EQ(pressed, 1);
+}
+
+TEST_F(WidgetTest, ASyllableIsSeenWhileItGrows) {
+  auto* field = Engine::Template::Parse(R"({ "name": "field", "components": [ { "is": "RectTransform" },
+    { "is": "InputField", "themed": true } ] })")
+                    ->Instantiate(canvas)
+                    .GetInTree<Engine::InputField>();
+  auto post = [&](Engine::WindowEventKind kind, const char* text) {
+    Engine::InputEvents::Current().Post({.kind = kind, .text = text});
+    player.Frame();
+    return field->TextLabel()->GetText();
+  };
+  using enum Engine::WindowEventKind;
+  player.Tap("field");
+  for (auto* syllable : {"ㅇ", "아", "안"}) EXPECT_EQ(post(Composition, syllable), syllable + std::string("|"));
+  post(Composition, "");
+  EXPECT_EQ(post(Text, "안"), "안|");
+  EXPECT_EQ(post(Composition, "녕"), "안녕|");
+  EXPECT_EQ(field->GetText(), "안녕") << "who sends it now means the last one, too";
+  player.TapAt({5, 5});
+  player.Tap("field");
+  EXPECT_EQ(post(Composition, "하"), "안녕하|") << "what was open elsewhere is whole";
 }
 
 TEST_F(WidgetTest, PanelsTellWhatFingersDo) {

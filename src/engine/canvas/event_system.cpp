@@ -110,13 +110,12 @@ void EventSystem::Press(int id, Vector2 position, PointerButton button) {
   pointer.pressTime = Clock::Current().RealTime();
   pointer.entered = entered;
 
-  SceneObject* hit = Under(pointer);
-  pointer.hit = hit;
-  Hover(pointer, hit);
+  pointer.hit = Under(pointer);
+  Hover(pointer, pointer.hit);
   MoveSelection(pointer);
-  pointer.clickTarget = FindHandler<PointerClickHandler>(hit);
-  pointer.dragTarget = FindHandler<DragHandler>(hit);
-  auto* pressed = FindHandler<PointerDownHandler>(hit);
+  pointer.clickTarget = FindHandler<PointerClickHandler>(pointer.hit);
+  pointer.dragTarget = FindHandler<DragHandler>(pointer.hit);
+  auto* pressed = FindHandler<PointerDownHandler>(pointer.hit);
   pointer.pressed = pressed ? pressed : pointer.clickTarget.Get();
   Send<PointerDownHandler>(pressed, [&](auto& handler) { handler.OnPointerDown(pointer); });
   Send<PotentialDragHandler>(pointer.dragTarget, [&](auto& handler) { handler.OnPotentialDrag(pointer); });
@@ -144,7 +143,7 @@ void EventSystem::Move(int id, Vector2 position) {
 }
 
 void EventSystem::BeginDragIfFarEnough(PointerEvent& pointer) {
-  if (pointer.isDragging || !pointer.dragTarget) return;
+  if (pointer.isDragging || !pointer.dragTarget || !Handles<DragHandler>(*pointer.dragTarget)) return;
   if (pointer.useDragThreshold && Distance(pointer.position, pointer.pressPosition) < dragThreshold) return;
   pointer.isDragging = true;
   Send<DragHandler>(pointer.dragTarget, [&](auto& handler) { handler.OnBeginDrag(pointer); });
@@ -179,16 +178,17 @@ void EventSystem::Resume(int id, Vector2 start, Vector2 position) {
 }
 
 void EventSystem::End(PointerEvent& pointer, bool mayClick) {
+  // What is told may itself end the pointer, as a click does that takes all input away: each end is told once.
+  Ref<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
   Send<PointerUpHandler>(
-      pointer.pressed, [&](auto& handler) { handler.OnPointerUp(pointer); }, true);
+      pressed, [&](auto& handler) { handler.OnPointerUp(pointer); }, true);
   auto* clicked = mayClick ? FindHandler<PointerClickHandler>(pointer.hit) : nullptr;
   if (clicked && clicked == pointer.clickTarget.Get())
     Send<PointerClickHandler>(clicked, [&](auto& handler) { handler.OnPointerClick(pointer); });
-  if (pointer.isDragging)
+  if (std::exchange(pointer.isDragging, false))
     Send<DragHandler>(
         pointer.dragTarget, [&](auto& handler) { handler.OnEndDrag(pointer); }, true);
-  pointer.isDragging = false;
-  pointer.pressed = pointer.clickTarget = pointer.dragTarget = nullptr;
+  pointer.hit = pointer.clickTarget = pointer.dragTarget = nullptr;
   if (pointer.id != MousePointer) Hover(pointer, nullptr);
 }
 

@@ -50,21 +50,20 @@ void Graphic::CrossFadeColor(const Color& to, float seconds, bool unscaledTime) 
   fadeSeconds = seconds;
   fadeElapsed = 0;
   fadeUnscaled = unscaledTime;
-  if (seconds <= 0) {
+  if (seconds <= 0)
     tint = to;
-  } else if (!fading) {
+  else if (!std::exchange(fading, true))
     ClassWide<Fading>().graphics.push_back(*this);
-  }
-  fading = seconds > 0;
 }
 
 void Graphic::UpdateFades() {
   auto& fades = ClassWide<Fading>().graphics;
   auto& clock = Clock::Current();
   std::erase_if(fades, [&](Graphic* graphic) {
-    if (!graphic || !graphic->fading) return true;
+    if (!graphic) return true;
     graphic->fadeElapsed += graphic->fadeUnscaled ? clock.UnscaledDeltaTime() : clock.DeltaTime();
-    graphic->tint = Lerp(graphic->fadeFrom, graphic->fadeTo, graphic->fadeElapsed / graphic->fadeSeconds);
+    if (graphic->fadeSeconds > 0)
+      graphic->tint = Lerp(graphic->fadeFrom, graphic->fadeTo, graphic->fadeElapsed / graphic->fadeSeconds);
     graphic->fading = graphic->fadeElapsed < graphic->fadeSeconds;
     return !graphic->fading;
   });

@@ -12,7 +12,10 @@ namespace Engine {
 
 void InputField::OnCreate() { Show(); }
 
-void InputField::SetText(std::string value) { Replace(std::move(value), -1); }
+void InputField::SetText(std::string value) {
+  composed = 0;
+  Replace(std::move(value), -1);
+}
 
 void InputField::Replace(std::string value, int newCaret) {
   if (validator) value = validator(value);
@@ -35,8 +38,19 @@ void InputField::SetPlaceholder(std::string value) {
 
 void InputField::OnTyped(const std::string& typed) {
   if (!IsInteractable()) return;
+  // A full field takes nothing more, also in its middle: what stands behind the caret isn't pushed out.
+  int room = std::max(0, characterLimit - Utf16Length(text));
+  auto taken = characterLimit > 0 ? CutToUtf16(typed, room) : typed;
   auto at = ByteOfLetter(text, caret);
-  Replace(text.substr(0, at) + typed + text.substr(at), caret + LetterCount(typed));
+  Replace(text.substr(0, at) + taken + text.substr(at), caret + LetterCount(taken));
+}
+
+void InputField::Compose(const std::string& syllable) {
+  if (!IsInteractable()) return;
+  int start = caret - composed;
+  Replace(text.substr(0, ByteOfLetter(text, start)) + syllable + text.substr(ByteOfLetter(text, caret)),
+          start + LetterCount(syllable));
+  composed = std::max(0, caret - start);
 }
 
 void InputField::OnEditKey(EditKey key) {
@@ -68,6 +82,7 @@ void InputField::OnSelect() {
 
 void InputField::OnDeselect(PointerEvent* cause) {
   focused = false;
+  composed = 0;
   Show();
   Selectable::OnDeselect(cause);
 }

@@ -27,6 +27,10 @@ class InputField : public Selectable, public PointerClickHandler, public SubmitH
   Observable<std::string> Submitted() const { return submitted.AsObservable(); }
   Observable<Unit> Focused() const { return focusedEvent.AsObservable(); }
 
+  // What the keys have made so far of a syllable, in languages that put them together. It counts as text already:
+  // whoever taps "send" means the last one, too.
+  void Compose(const std::string& syllable);
+
   Text* TextLabel() const { return textLabel; }
 
   void OnPointerClick(PointerEvent&) override {}
@@ -52,7 +56,7 @@ class InputField : public Selectable, public PointerClickHandler, public SubmitH
   std::function<std::string(const std::string&)> validator;
   Subject<std::string> changed, submitted;
   Subject<Unit> focusedEvent;
-  int caret = 0;  // in letters
+  int caret = 0, composed = 0;  // in letters; the latter stand before the caret
   bool focused = false;
 };
 

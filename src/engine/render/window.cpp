@@ -109,6 +109,8 @@ std::optional<WindowEvent> OtherEvent(const SDL_Event& event, const Pixels& pixe
                          .repeated = event.key.repeat != 0};
     case SDL_TEXTINPUT:
       return WindowEvent{.kind = Text, .text = event.text.text};
+    case SDL_TEXTEDITING:
+      return WindowEvent{.kind = Composition, .text = event.edit.text};
     case SDL_WINDOWEVENT:
       if (event.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return {};
       return WindowEvent{.kind = Resize, .position = pixels.size};
@@ -130,7 +132,6 @@ Window::Window(const WindowSettings& settings) {
   if (!Start(settings.offscreen)) throw std::runtime_error(SDL_GetError());
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // else it leaves the game
-  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");      // else a syllable isn't seen before it is whole
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -177,7 +178,9 @@ std::vector<WindowEvent> Window::TakeEvents() {
     Pixels pixels{Size(), Size() / Vector2(float(width), float(height))};
     auto taken = PointerEvent(event, pixels);
     if (!taken) taken = OtherEvent(event, pixels);
-    if (taken) events.push_back(std::move(*taken));
+    if (!taken) continue;
+    if (taken->kind == WindowEventKind::Composition) isComposing = !taken->text.empty();
+    events.push_back(std::move(*taken));
   }
   return events;
 }
@@ -210,10 +213,13 @@ Rect Window::SafeArea() const {
   return {{Notch, Bar}, {1 - 2 * Notch, 1 - Bar}};
 }
 
-void Window::SetTakesText(bool value) {
-  takesText = value;
-  if (value == bool(SDL_IsTextInputActive())) return;
-  if (value)
+void Window::SetTypist(const void* value) {
+  // A syllable begun by somebody else was theirs: text rests for a frame, or the next one gets it, too.
+  bool isInterrupted = value != typist && std::exchange(isComposing, false);
+  typist = value;
+  takesText = value && !isInterrupted;
+  if (takesText == bool(SDL_IsTextInputActive())) return;
+  if (takesText)
     SDL_StartTextInput();
   else
     SDL_StopTextInput();

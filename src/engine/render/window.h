@@ -42,6 +42,7 @@ enum class WindowEventKind {
   KeyDown,
   KeyUp,
   Text,
+  Composition,  // a syllable that isn't whole yet
   Resize,
   Pause,
   Resume,
@@ -76,8 +77,8 @@ class Window {
   Vector2 Size() const;
   void Swap();
   std::vector<WindowEvent> TakeEvents();
-  // Shows the keyboard of a phone; text events come only while it is on.
-  void SetTakesText(bool value);
+  // Whoever types gets a phone's keyboard, and text events; none for nobody.
+  void SetTypist(const void* value);
   // Pixels to the inch; 0 when the display doesn't say.
   float Dpi() const;
   ScreenOrientation Orientation() const;
@@ -91,7 +92,8 @@ class Window {
 
   SDL_Window* window = nullptr;
   void* context = nullptr;
-  bool hasLostContext = false, takesText = false;
+  bool hasLostContext = false, takesText = false, isComposing = false;
+  const void* typist = nullptr;
 };
 
 }  // namespace Engine

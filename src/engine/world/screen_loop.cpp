@@ -69,7 +69,8 @@ int RunOnScreen(App& app, const ScreenOptions& options) {
     Screen::Current().SetSafeArea(window.SafeArea());
     if (options.beforeFrame) options.beforeFrame();
     app.Frame();
-    window.SetTakesText(EventSystem::Current().IsTyping());
+    auto& events = EventSystem::Current();
+    window.SetTypist(events.IsTyping() ? events.Selected() : nullptr);
     if (window.TakeContextLoss()) renderer.emplace(window);
     // Phones end an app that draws in the background.
     if (!Application::Current().IsPaused()) {

@@ -244,35 +244,27 @@ static void MarkFromServer(Machine& player, const Packet::BasketballMarkServerNo
 // ---------- who hears what ----------
 
 // Nobody hears what is about somebody who isn't there.
-template <class T>
-static void ForPlayer(void (*handle)(Machine&, const T&)) {
-  Tavi::OnPush<T>([handle](const auto& packet) {
-    if (auto* player = Find(packet->UserIndex())) handle(*player, *packet);
-  });
+template <class... T>
+static void ForPlayer(void (*... handle)(Machine&, const T&)) {
+  (Tavi::OnPush<T>([handle](const auto& packet) {
+     if (auto* player = Find(packet->UserIndex())) handle(*player, *packet);
+   }),
+   ...);
 }
 
 // About several players, any of whom may be missing.
-template <class T>
-static void ForMatch(void (*handle)(const T&)) {
-  Tavi::OnPush<T>([handle](const auto& packet) { handle(*packet); });
-}
-
-template <class... F>
-static void ForEachPlayer(F... handlers) {
-  (ForPlayer(handlers), ...);
-}
-template <class... F>
-static void ForWholeMatch(F... handlers) {
-  (ForMatch(handlers), ...);
+template <class... T>
+static void ForMatch(void (*... handle)(const T&)) {
+  (Tavi::OnPush<T>([handle](const auto& packet) { handle(*packet); }), ...);
 }
 
 void HandleBasketballActions() {
-  ForEachPlayer(PoseChangeFromServer, ShootFromServer, ShootFakeFromServer, CatchLooseBallFromServer,
-                CatchLooseBallDivingFromServer, BlockFromServer, ReboundFromServer, ReboundResultFromServer,
-                StealFromServer, KnockBackFromServer, PenetrationFromServer, PenetrationMoveFromServer,
-                AnkleBreakFromServer, ScreenFromServer, ScreenCollisionFromServer, PivotRotationFromServer,
-                PostupAttackFromServer, BoxoutFromServer, PassRequestFromServer, MarkFromServer);
-  ForWholeMatch(OnPass, ScreenFailFromServer, PostupDefendFromServer, PostupActionFromServer, OnIntercept, MarkRefused);
+  ForPlayer(PoseChangeFromServer, ShootFromServer, ShootFakeFromServer, CatchLooseBallFromServer,
+            CatchLooseBallDivingFromServer, BlockFromServer, ReboundFromServer, ReboundResultFromServer,
+            StealFromServer, KnockBackFromServer, PenetrationFromServer, PenetrationMoveFromServer,
+            AnkleBreakFromServer, ScreenFromServer, ScreenCollisionFromServer, PivotRotationFromServer,
+            PostupAttackFromServer, BoxoutFromServer, PassRequestFromServer, MarkFromServer);
+  ForMatch(OnPass, ScreenFailFromServer, PostupDefendFromServer, PostupActionFromServer, OnIntercept, MarkRefused);
 }
 
 }  // namespace Game

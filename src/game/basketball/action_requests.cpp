@@ -14,11 +14,22 @@
 namespace Game {
 
 using Tavi::PacketBuilder;
-using Tavi::PacketExtension::CreatePacketVector3;
 
-template <class F>
-static void Post(const F& build) {
-  Tavi::PacketHandler::Post(Tavi::ConnectionType::World, build);
+// Tables take a place by its address.
+class Place {
+ public:
+  explicit Place(const Engine::Vector3& value) : place(Tavi::PacketExtension::CreatePacketVector3(value)) {}
+  operator const Packet::Vector3*() const { return &place; }
+
+ private:
+  Packet::Vector3 place;
+};
+
+// With these fields, in the order of its table.
+template <class T, class... A>
+static void Post(const A&... fields) {
+  Tavi::PacketHandler::Post(Tavi::ConnectionType::World,
+                            [&](PacketBuilder& builder) { return T::Traits::Create(builder, fields...); });
 }
 
 static int IndexOf(const BasketBallCharacterStateMachine* player) { return player ? player->UserIndex() : -1; }
@@ -30,165 +41,118 @@ static int ToMilliseconds(float seconds) {
 }
 
 void PacketHandlerWorld::BasketballPoseChangeClientNotify(int userIndex, Packet::BasketballPose pose) {
-  Post(
-      [=](PacketBuilder& builder) { return Packet::CreateBasketballPoseChangeClientNotify(builder, userIndex, pose); });
+  Post<Packet::BasketballPoseChangeClientNotify>(userIndex, pose);
 }
 
 void PacketHandlerWorld::BasketballShootClientNotify(const StateShootInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    auto position = CreatePacketVector3(info.Position), velocity = CreatePacketVector3(info.MoveInfo.velocity);
-    return Packet::CreateBasketballShootClientNotify(
-        builder, info.UserIndex, &position, info.ShootDesign->Id, ToMilliseconds(info.TimeSecToRim), &velocity,
-        info.MoveInfo.startTime, info.MoveInfo.stopTime, info.ShooterAngle,
-        QAManager::Instance().BasketBallShootNoGoal.Value(), info.AssistUserIdx);
-  });
+  Post<Packet::BasketballShootClientNotify>(info.UserIndex, Place(info.Position), info.ShootDesign->Id,
+                                            ToMilliseconds(info.TimeSecToRim), Place(info.MoveInfo.velocity),
+                                            info.MoveInfo.startTime, info.MoveInfo.stopTime, info.ShooterAngle,
+                                            QAManager::Instance().BasketBallShootNoGoal.Value(), info.AssistUserIdx);
 }
 
 void PacketHandlerWorld::BasketballShootFakeClientNotify(const StateShootFakeInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballShootFakeClientNotify(builder, info.UserIndex, info.IsFake);
-  });
+  Post<Packet::BasketballShootFakeClientNotify>(info.UserIndex, info.IsFake);
 }
 
 void PacketHandlerWorld::BasketballCatchLooseBallClientNotify(const StateCatchLooseBallInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballCatchLooseBallClientNotify(builder, info.UserIndex, info.IsLow);
-  });
+  Post<Packet::BasketballCatchLooseBallClientNotify>(info.UserIndex, info.IsLow);
 }
 
 void PacketHandlerWorld::BasketballCatchLooseBallDivingClientNotify(const StateCatchLooseBallDivingInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballCatchLooseBallDivingClientNotify(builder, info.UserIndex, info.IsCatchable);
-  });
+  Post<Packet::BasketballCatchLooseBallDivingClientNotify>(info.UserIndex, info.IsCatchable);
 }
 
 void PacketHandlerWorld::BasketballBlockingClientNotify(const StateBlockInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    auto position = CreatePacketVector3(info.BallPosition), velocity = CreatePacketVector3(info.BallVelocity);
-    return Packet::CreateBasketballBlockingClientNotify(builder, info.UserIndex, info.IsBlockable, info.IsStrong,
-                                                        info.IsLow, &position, &velocity);
-  });
+  Post<Packet::BasketballBlockingClientNotify>(info.UserIndex, info.IsBlockable, info.IsStrong, info.IsLow,
+                                               Place(info.BallPosition), Place(info.BallVelocity));
 }
 
 void PacketHandlerWorld::BasketballReboundClientNotify(const StateReboundInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballReboundClientNotify(builder, info.UserIndex, info.InArea, info.Angle,
-                                                       int(info.Type));
-  });
+  Post<Packet::BasketballReboundClientNotify>(info.UserIndex, info.InArea, info.Angle, int(info.Type));
 }
 
 void PacketHandlerWorld::BasketballPassClientNotify(const StatePassInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    auto position = CreatePacketVector3(info.PasserPosition);
-    return Packet::CreateBasketballPassClientNotify(builder, info.UserIndex, IndexOf(info.ReceiverCharacter),
-                                                    info.PassType, info.ReceiveType, &position, info.PassSpeedPlane,
-                                                    info.InterceptableTime, info.AlwaysMissQA);
-  });
+  Post<Packet::BasketballPassClientNotify>(info.UserIndex, IndexOf(info.ReceiverCharacter), info.PassType,
+                                           info.ReceiveType, Place(info.PasserPosition), info.PassSpeedPlane,
+                                           info.InterceptableTime, info.AlwaysMissQA);
 }
 
 void PacketHandlerWorld::BasketballStealClientNotify(const StateStealInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    auto position = CreatePacketVector3(info.BallPosition), velocity = CreatePacketVector3(info.BallVelocity);
-    return Packet::CreateBasketballStealClientNotify(builder, info.UserIndex, IndexOf(info.BallOwner), info.InArea,
-                                                     int(info.Timing), info.Angle.has_value(), info.Angle.value_or(0),
-                                                     &position, &velocity);
-  });
+  Post<Packet::BasketballStealClientNotify>(info.UserIndex, IndexOf(info.BallOwner), info.InArea, int(info.Timing),
+                                            info.Angle.has_value(), info.Angle.value_or(0), Place(info.BallPosition),
+                                            Place(info.BallVelocity));
 }
 
 void PacketHandlerWorld::BasketballKnockBackClientNotify(const StateKnockBackInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballKnockBackClientNotify(builder, info.UserIndex, info.IsOwnedBall, info.Type);
-  });
+  Post<Packet::BasketballKnockBackClientNotify>(info.UserIndex, info.IsOwnedBall, info.Type);
 }
 
 void PacketHandlerWorld::BasketballPenetrationClientNotify(const StatePenetrationInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballPenetrationClientNotify(builder, info.UserIndex, info.Angle);
-  });
+  Post<Packet::BasketballPenetrationClientNotify>(info.UserIndex, info.Angle);
 }
 
 void PacketHandlerWorld::BasketballPenetrationMoveClientNotify(const StatePenetrationMoveInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballPenetrationMoveClientNotify(builder, info.UserIndex, info.IsCancelled, info.IsLeft,
-                                                               info.IsPostup);
-  });
+  Post<Packet::BasketballPenetrationMoveClientNotify>(info.UserIndex, info.IsCancelled, info.IsLeft, info.IsPostup);
 }
 
 void PacketHandlerWorld::BasketballAnkleBreakClientNotify(const StateAnkleBreakInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballAnkleBreakClientNotify(builder, info.UserIndex, IndexOf(info.PenetrationTarget),
-                                                          info.Angle, info.IsStrong, info.IsLeft);
-  });
+  Post<Packet::BasketballAnkleBreakClientNotify>(info.UserIndex, IndexOf(info.PenetrationTarget), info.Angle,
+                                                 info.IsStrong, info.IsLeft);
 }
 
 void PacketHandlerWorld::BasketballScreenClientNotify(int userIndex, bool enable) {
-  Post([=](PacketBuilder& builder) { return Packet::CreateBasketballScreenClientNotify(builder, userIndex, enable); });
+  Post<Packet::BasketballScreenClientNotify>(userIndex, enable);
 }
 
 void PacketHandlerWorld::BasketballScreenFailClientNotify(int userIndex,
                                                           const BasketBallCharacterStateMachine& screener) {
-  Post([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballScreenFailClientNotify(builder, userIndex, screener.UserIndex());
-  });
+  Post<Packet::BasketballScreenFailClientNotify>(userIndex, screener.UserIndex());
 }
 
 void PacketHandlerWorld::BasketballScreenCollisionClientNotify(const StateScreenCollisionInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballScreenCollisionClientNotify(builder, info.UserIndex, info.IsLeft);
-  });
+  Post<Packet::BasketballScreenCollisionClientNotify>(info.UserIndex, info.IsLeft);
 }
 
 void PacketHandlerWorld::BasketballPivotRotationClientNotify(const StatePivotRotationInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballPivotRotationClientNotify(builder, info.UserIndex, info.Type);
-  });
+  Post<Packet::BasketballPivotRotationClientNotify>(info.UserIndex, info.Type);
 }
 
 void PacketHandlerWorld::BasketballPostupAttackClientNotify(const StatePostupAttackInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballPostupAttackClientNotify(builder, info.UserIndex, info.IsEnabled, info.IsLeft);
-  });
+  Post<Packet::BasketballPostupAttackClientNotify>(info.UserIndex, info.IsEnabled, info.IsLeft);
 }
 
 void PacketHandlerWorld::BasketballPostupDefendClientNotify(const StatePostupDefendInfo& info) {
-  Post([&](PacketBuilder& builder) {
-    return Packet::CreateBasketballPostupDefendClientNotify(builder, info.UserIndex, IndexOf(info.Target),
-                                                            info.IsEnabled);
-  });
+  Post<Packet::BasketballPostupDefendClientNotify>(info.UserIndex, IndexOf(info.Target), info.IsEnabled);
 }
 
 void PacketHandlerWorld::BasketballPostupActionClientNotify(const StatePostupAttackInfo& info,
                                                             const StatePostupActionInfo& actionInfo) {
-  Post([&](PacketBuilder& builder) {
-    auto direction = CreatePacketVector3(actionInfo.Direction);
-    return Packet::CreateBasketballPostupActionClientNotify(builder, info.UserIndex, IndexOf(info.Target),
-                                                            actionInfo.Action, &direction);
-  });
+  Post<Packet::BasketballPostupActionClientNotify>(info.UserIndex, IndexOf(info.Target), actionInfo.Action,
+                                                   Place(actionInfo.Direction));
 }
 
 void PacketHandlerWorld::BasketballBoxoutClientNotify(int userIndex, bool enable) {
-  Post([=](PacketBuilder& builder) { return Packet::CreateBasketballBoxoutClientNotify(builder, userIndex, enable); });
+  Post<Packet::BasketballBoxoutClientNotify>(userIndex, enable);
 }
 
 void PacketHandlerWorld::BasketballPassRequestClientNotify(int userIndex) {
-  Post([=](PacketBuilder& builder) { return Packet::CreateBasketballPassRequestClientNotify(builder, userIndex); });
+  Post<Packet::BasketballPassRequestClientNotify>(userIndex);
 }
 
 void PacketHandlerWorld::BasketballMarkClient(int userIndex, const BasketBallCharacterStateMachine* target) {
-  Post([=](PacketBuilder& builder) { return Packet::CreateBasketballMarkClient(builder, userIndex, IndexOf(target)); });
+  Post<Packet::BasketballMarkClient>(userIndex, IndexOf(target));
 }
 
 void PacketHandlerWorld::BasketballBallClearClientNotify(int userIndex) {
-  Post([=](PacketBuilder& builder) { return Packet::CreateBasketballBallClearClientNotify(builder, userIndex); });
+  Post<Packet::BasketballBallClearClientNotify>(userIndex);
 }
 
 Engine::Observable<bool> PacketHandlerWorld::BasketballInterceptClient(const StateInterceptInfo& info) {
   auto build = [&](PacketBuilder& builder) {
-    auto passer = CreatePacketVector3(info.PasserPosition);
-    auto position = CreatePacketVector3(info.BallPosition), velocity = CreatePacketVector3(info.BallVelocity);
-    return Packet::CreateBasketballInterceptClient(builder, info.UserIndex, IndexOf(info.PasserCharacter),
-                                                   IndexOf(info.ReceiverCharacter), &passer, info.InterceptType,
-                                                   &position, &velocity);
+    return Packet::CreateBasketballInterceptClient(
+        builder, info.UserIndex, IndexOf(info.PasserCharacter), IndexOf(info.ReceiverCharacter),
+        Place(info.PasserPosition), info.InterceptType, Place(info.BallPosition), Place(info.BallVelocity));
   };
   return Tavi::PacketHandler::SendNoBlocking<Packet::BasketballInterceptServer>(Tavi::ConnectionType::World, build)
       .Map([](const auto& reply) { return reply->Result(); })

@@ -63,12 +63,17 @@ bool BasketBallCharacterStateMachine::IsControllable() const {
 
 int BasketBallCharacterStateMachine::UserIndex() const { return parent->Model()->UserIdx; }
 
+TypeDesign::ContentsPosition BasketBallCharacterStateMachine::ContentsPosition() const {
+  return parent->Model()->ContentsStorageModel->Current().second;
+}
+
 float BasketBallCharacterStateMachine::GetStatDetail(TypeDesign::CharacterStatDetailType type) const {
   auto contents = parent->Model()->ContentsStorageModel->Get();
   return contents && contents->StatModel ? contents->StatModel->GetStatDetail(type) : 0;
 }
 
 Vector3 BasketBallCharacterStateMachine::PlanePosition() const { return SetZeroY(Position()); }
+Vector3 BasketBallCharacterStateMachine::WayToRim() const { return WorldInfo->RimCenterPosPlane - PlanePosition(); }
 
 void BasketBallCharacterStateMachine::LookAt(const Vector3& planePosition) {
   Vector3 way = SetZeroY(planePosition - Position());
@@ -301,7 +306,7 @@ void BasketBallCharacterStateMachine::SetStealTiming(StealTiming timing) {
 
 void BasketBallCharacterStateMachine::ChangeDribbleHand(BasketBallCharacterStateMachine& owner) {
   if (!owner.WorldInfo->Ball->IsOwned(owner) || owner.Pose != BasketballPose::Dribble) return;
-  Vector3 toRim = owner.WorldInfo->RimCenterPosPlane - owner.PlanePosition(), forward = owner.Object().Forward();
+  Vector3 toRim = owner.WayToRim(), forward = owner.Object().Forward();
   owner.AnimateDribbleLeft(toRim.z * forward.x - toRim.x * forward.z < 0);
 }
 

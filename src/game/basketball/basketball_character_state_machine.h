@@ -68,11 +68,14 @@ class BasketBallCharacterStateMachine
   // This client decides what they do: the player here, and the bots that it runs.
   bool IsControllable() const;
   int UserIndex() const;
+  // What they play.
+  TypeDesign::ContentsPosition ContentsPosition() const;
   // What the server hasn't told yet counts as 0.
   float GetStatDetail(TypeDesign::CharacterStatDetailType type) const;
   Engine::Vector3 Position() const { return Object().Position(); }
-  // On the floor.
+  // These lie on the floor.
   Engine::Vector3 PlanePosition() const;
+  Engine::Vector3 WayToRim() const;
   void LookAt(const Engine::Vector3& planePosition);
   Engine::SceneObject* BoneHead() const { return boneHead; }
   Engine::SceneObject* BoneBall() const { return boneBall; }

@@ -28,9 +28,8 @@ static bool MayShootFrom(const Machine& player, const BasketBallShootZoneDesign&
 static bool HasInputFor(const Machine& player, const BasketBallShootDesign& shot) {
   if (!shot.IsRequiredInput) return true;
   auto* controller = player.GetController();
-  Vector3 toRim = player.WorldInfo->RimCenterPosPlane - player.PlanePosition();
   return controller && controller->HasInput() &&
-         Engine::Angle(controller->GetInput(), toRim) <= shot.RequiredInputAngleToRim;
+         Engine::Angle(controller->GetInput(), player.WayToRim()) <= shot.RequiredInputAngleToRim;
 }
 
 DesignPtr<BasketBallShootDesign> BasketBallCharacterStateMachine::ChooseShoot() const {
@@ -172,8 +171,7 @@ bool BasketBallCharacterStateMachine::DetectCollision(Machine& owner, bool isPen
 std::optional<bool> BasketBallCharacterStateMachine::CalculatePenetrationDirection(const Machine& owner) {
   auto* controller = owner.GetController();
   if (!controller || !controller->HasInput()) return std::nullopt;
-  Vector3 toRim = owner.WorldInfo->RimCenterPosPlane - owner.PlanePosition();
-  return Engine::SignedAngle(toRim, controller->GetInput(), Vector3::Up()) < 0;
+  return Engine::SignedAngle(owner.WayToRim(), controller->GetInput(), Vector3::Up()) < 0;
 }
 
 }  // namespace Game

@@ -4,11 +4,13 @@
 #include "core/virtual_camera_manager.h"
 #include "engine/camera.h"
 #include "engine/layers.h"
+#include "engine/render/texture.h"
 #include "engine/ticks.h"
 #include "engine/timers.h"
 #include "game/character/character_object_default.h"
 #include "game/drawing/drawing_canvas.h"
 #include "game/drawing/picture_requests.h"
+#include "game/drawing/unsaved_picture.h"
 #include "game/world/world_manager.h"
 #include "game/world/world_object.h"
 
@@ -84,7 +86,9 @@ CharacterObjectDefault* DrawingSession::Owner() const {
 
 void DrawingSession::LoadPicture() {
   constexpr double Patience = 15;
-  if (!IsFilled()) return Approach();
+  auto* page = begin.isHost ? Picture() : nullptr;
+  isUnsaved = page && page->Page().FillData(UnsavedPicture::Load(begin.imageIndex));
+  if (isUnsaved || !IsFilled()) return Approach();
   auto picture =
       PacketHandlerWorld::PictureLoadClientURL(PacketHandlerWorld::PictureUrl(begin.ownerUserIndex, begin.imageIndex));
   auto nothing = Engine::After(Patience).MapTo(Bytes());
@@ -133,6 +137,7 @@ bool DrawingSession::Sync() {
   auto messages = picture ? picture->TakeMessages() : std::vector<DrawingMessage>();
   if (messages.empty()) return false;
   if (sender) sender->Send(std::move(messages));
+  UnsavedPicture::Keep(begin.imageIndex, picture->Page().Texture()->EncodePng());
   return true;
 }
 

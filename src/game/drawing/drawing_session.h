@@ -27,14 +27,15 @@ class DrawingSession {
   DrawingSession(const DrawingSession&) = delete;
 
   const Begin begin;
-  // Whether it began with a picture from the gallery.
-  bool IsFilled() const { return begin.imageIndex >= 0; }
+  // Whether it began with a picture: from the gallery, or one that wasn't saved the last time.
+  bool IsFilled() const { return begin.imageIndex >= 0 || isUnsaved; }
+  bool IsUnsaved() const { return isUnsaved; }
   // None once the board has gone.
   Drawing* Picture() const;
   DrawingCanvasObject* Board() const { return board; }
   CharacterObjectDefault* Owner() const;
 
-  // Tells the others what has been drawn since. False when there was nothing.
+  // Tells the others what has been drawn since, and keeps it. False when there was nothing.
   bool Sync();
   void StartLook(std::function<void()> onLost);
 
@@ -50,7 +51,7 @@ class DrawingSession {
 
   Engine::Ref<DrawingCanvasObject> board;
   std::function<void()> onReady, onFailed;
-  bool isApproached = false;
+  bool isApproached = false, isUnsaved = false;
   std::vector<Engine::Ref<CharacterObjectDefault>> hidden;
   std::unique_ptr<DrawingSyncSender> sender;
   std::unique_ptr<CanvasSimulator> simulator;

@@ -12,7 +12,7 @@ class RacingCamera : public Engine::CameraExtension {
                          float deltaTime) override;
 
  private:
-  Engine::Vector3 offset{0, 3, -7}, lookAtOffset{0, 1.2f, 4};
+  Engine::Vector3 offset{0, 3.7f, -7}, lookAtOffset{0, 1.4f, 4};
   float turnSeconds = 0.25f;
   float speedFieldOfView = 14;  // degrees more at full speed
   float yaw = 0, widening = 0;

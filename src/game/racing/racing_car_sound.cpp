@@ -3,7 +3,9 @@
 #include <cmath>
 
 #include "core/sound_manager.h"
-#include "game/character/character_controller_base.h"
+#include "engine/camera.h"
+#include "engine/clock.h"
+#include "engine/scene_object.h"
 
 namespace Game {
 
@@ -19,19 +21,26 @@ static std::shared_ptr<const Engine::AudioClip> Hum() {
 }
 
 void RacingCarSound::OnStart() {
-  movement = Object().Get<CharacterMovementBase>();
+  static const auto hum = Hum();
   source = Object().Get<Engine::AudioSource>();
-  bool isMine = movement && movement->Controller() && movement->Controller()->IsPlayer();
-  if (!source || !isMine) return;
-  source->SetClip(Hum());
+  if (!source) return;
+  volume = source->Volume();
+  place = Object().Position();
+  source->SetClip(hum);
   source->Play();
 }
 
 void RacingCarSound::OnUpdate() {
-  constexpr float gear = 14, idle = 0.7f, perGear = 0.13f, inGear = 0.55f;
-  if (!source || !source->IsPlaying()) return;
-  float gears = movement->Velocity.Length() / gear, whole = std::min(std::floor(gears), 4.f);
+  constexpr float gear = 14, idle = 0.7f, perGear = 0.13f, inGear = 0.55f, agility = 8, fastest = 90, farAway = 45;
+  float seconds = Engine::Clock::Current().DeltaTime();
+  auto* ear = Engine::Camera::Main();
+  if (!source || !ear || seconds <= 0) return;
+  float moved = (Object().Position() - std::exchange(place, Object().Position())).Length();
+  speed += (std::min(moved / seconds, fastest) - speed) * Engine::Clamp01(agility * seconds);
+  float gears = speed / gear, whole = std::min(std::floor(gears), 4.f);
   source->SetPitch(idle + whole * perGear + std::min(gears - whole, 1.2f) * inGear);
+  float nearness = 1 - Engine::Clamp01((ear->Object().Position() - place).Length() / farAway);
+  source->SetVolume(volume * nearness * nearness);
   source->SetMute(Tavi::SoundManager::Instance().IsMuteSFX());
 }
 

@@ -3,9 +3,7 @@
 
 namespace Game {
 
-class CharacterMovementBase;
-
-// The engine of the player's own car, gear by gear.
+// A car's engine, gear by gear: one hears somebody come from behind.
 class RacingCarSound : public Engine::Component {
  public:
   FIELDS(Engine::Component)
@@ -14,7 +12,8 @@ class RacingCarSound : public Engine::Component {
 
  private:
   Engine::Ref<Engine::AudioSource> source;
-  Engine::Ref<CharacterMovementBase> movement;
+  Engine::Vector3 place;
+  float volume = 0, speed = 0;
 };
 
 }  // namespace Game

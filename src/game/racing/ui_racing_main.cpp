@@ -32,6 +32,7 @@ void UIRacingMain::OnUpdate() {
   panelNitro->SetRate(driving.NitroShare());
   textBoost->SetText(driving.BoostOn ? GetString("ui_racing_boost") : "");
   textRecord->SetText(Tavi::ValueEx::ToStringFormatTimerMSM(car->StopWatch.DeltaTime()));
+  if (finish) finish->SetActive(car->StopWatch.IsPaused());
 }
 
 void PanelRacingBoostControl::OnDrag(Engine::PointerEvent& event) {

@@ -13,7 +13,7 @@ class WorldObjectRacing;
 class UIRacingMain : public Tavi::UIUser {
  public:
   FIELDS(UIUser, inputAction, textSpeed, textAcceleration, textSteer, textDrivingState, textNitro, textBoost,
-         textRecord, panelNitro)
+         textRecord, panelNitro, finish)
   void Init(WorldObjectRacing& world, CharacterObjectBase& player);
   void OnStart() override;
   void OnUpdate() override;
@@ -23,6 +23,7 @@ class UIRacingMain : public Tavi::UIUser {
   Engine::Child<Engine::Text> textSpeed, textAcceleration, textSteer, textDrivingState, textNitro, textBoost,
       textRecord;
   Engine::Child<Tavi::PanelProgress> panelNitro;
+  Engine::Ref<Engine::SceneObject> finish;  // cheers once the goal is passed
   Engine::Ref<CharacterMovementBase> movement;
   Engine::Ref<CharacterControllerPlayerRacingCar> car;
 };

@@ -126,9 +126,10 @@ void SceneStartupLauncher::LoadData() {
         return DesignManager::Init();
       }),
       [] { Title().ShowStart(); },
-      [](std::exception_ptr error) {
+      [this](std::exception_ptr error) {
         Debugger::LogException(error);
-        UIManager::Instance().ShowDownloadError(Engine::TextOf(error));
+        auto content = GetString("system_error_data_content") + "\n" + Engine::TextOf(error);
+        step.Follow(UIManager::Instance().ShowPopupNotice(GetString("system_error_data_title"), content), RestartGame);
       });
 }
 

@@ -92,11 +92,12 @@ void ScrollRectCustom::OnBeginDrag(Engine::PointerEvent& event) {
   UpdateBounds();
   pointerStart = PointIn(event.position);
   contentStart = content->AnchoredPosition();
+  finger = event.id;
   dragging = true;
 }
 
 void ScrollRectCustom::OnDrag(Engine::PointerEvent& event) {
-  if (event.button != Engine::PointerButton::Left || !dragging || !content) return;
+  if (event.id != finger || !dragging || !content) return;
   UpdateBounds();
   Vector2 position = contentStart + PointIn(event.position) - pointerStart;
   Vector2 offset = CalculateOffset(position - content->AnchoredPosition());
@@ -108,7 +109,7 @@ void ScrollRectCustom::OnDrag(Engine::PointerEvent& event) {
 }
 
 void ScrollRectCustom::OnEndDrag(Engine::PointerEvent& event) {
-  if (event.button == Engine::PointerButton::Left) dragging = false;
+  if (event.id == finger) dragging = false;
 }
 
 void ScrollRectCustom::OnScroll(Engine::PointerEvent& event) {

@@ -95,6 +95,7 @@ class ScrollRectCustom : public Engine::Component,
 
   Engine::Vector2 pointerStart, contentStart, velocity, previousPosition;
   Engine::Rect contentBounds, viewBounds, previousContentBounds, previousViewBounds;
+  int finger = 0;  // that drags: the last one that began to
   bool dragging = false, layoutWasBuilt = false;
   bool expands[2] = {};
   float thickness[2] = {};  // of the scrollbar along that axis

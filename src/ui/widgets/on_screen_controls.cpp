@@ -35,18 +35,23 @@ Vector2 OnScreenStick::PointIn(Vector2 screenPoint) const {
 }
 
 void OnScreenStick::OnPointerDown(Engine::PointerEvent& event) {
+  if (IsHeld()) return;
+  finger = event.id;
   pressed = PointIn(event.position);
   origin = Object().Rect()->AnchoredPosition();
 }
 
 void OnScreenStick::OnDrag(Engine::PointerEvent& event) {
+  if (event.id != finger) return;
   Vector2 way = PointIn(event.position) - pressed;
   if (way.Length() > movementRange) way = way.Normalized() * movementRange;
   Object().Rect()->SetAnchoredPosition(origin + way);
   SendValueToControl(way / movementRange);
 }
 
-void OnScreenStick::OnPointerUp(Engine::PointerEvent&) {
+void OnScreenStick::OnPointerUp(Engine::PointerEvent& event) {
+  if (event.id != finger) return;
+  finger.reset();
   Object().Rect()->SetAnchoredPosition(origin);
   SendValueToControl({});
 }
@@ -56,6 +61,7 @@ void OnScreenStickFloating::OnStart() {
 }
 
 void OnScreenStickFloating::OnPointerDown(Engine::PointerEvent& event) {
+  if (onScreenStick->IsHeld()) return;
   Vector2 local = Object().ToLocal(event.position).XY();
   background->Object().SetLocalPosition({local, 0});
   onScreenStick->OnPointerDown(event);
@@ -64,8 +70,8 @@ void OnScreenStickFloating::OnPointerDown(Engine::PointerEvent& event) {
 void OnScreenStickFloating::OnDrag(Engine::PointerEvent& event) { onScreenStick->OnDrag(event); }
 
 void OnScreenStickFloating::OnPointerUp(Engine::PointerEvent& event) {
-  background->SetAnchoredPosition(positionOrigin);
   onScreenStick->OnPointerUp(event);
+  if (!onScreenStick->IsHeld()) background->SetAnchoredPosition(positionOrigin);
 }
 
 // ---------- pinch and swipe ----------

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "engine/canvas/pointer_event.h"
@@ -38,7 +39,7 @@ class OnScreenButton : public OnScreenControl, public Engine::PointerDownHandler
   void OnPointerUp(Engine::PointerEvent&) override { SendValueToControl({}); }
 };
 
-// Follows the finger within its range.
+// Follows the finger that holds it, within its range. Others that land on it change nothing.
 class OnScreenStick : public OnScreenControl,
                       public Engine::PointerDownHandler,
                       public Engine::PointerUpHandler,
@@ -47,6 +48,7 @@ class OnScreenStick : public OnScreenControl,
  public:
   FIELDS(OnScreenControl, movementRange)
 
+  bool IsHeld() const { return finger.has_value(); }
   void OnPointerDown(Engine::PointerEvent& event) override;
   void OnPotentialDrag(Engine::PointerEvent& event) override { event.useDragThreshold = false; }
   void OnDrag(Engine::PointerEvent& event) override;
@@ -56,6 +58,7 @@ class OnScreenStick : public OnScreenControl,
   Engine::Vector2 PointIn(Engine::Vector2 screenPoint) const;
 
   float movementRange = 70;
+  std::optional<int> finger;
   Engine::Vector2 pressed, origin;
 };
 

@@ -1,9 +1,6 @@
 // What a player may do now: it takes the right place, the right moment, and the ball where it must be.
 #include "game/basketball/ball/ball_state_machine.h"
 #include "game/basketball/match/world_object_basketball.h"
-#include "game/character/character_object_default.h"
-#include "game/data/model/contents_models.h"
-#include "game/data/model/user_model.h"
 
 namespace Game {
 
@@ -26,8 +23,7 @@ bool WorldObjectBasketBall::IsEnableActionTightly(const Machine& owner) const {
 }
 
 static bool Plays(const Machine& player, std::initializer_list<ContentsPosition> positions) {
-  auto position = player.Parent()->Model()->ContentsStorageModel->Current().second;
-  return std::find(positions.begin(), positions.end(), position) != positions.end();
+  return std::find(positions.begin(), positions.end(), player.ContentsPosition()) != positions.end();
 }
 
 bool WorldObjectBasketBall::IsOpen(const Machine& owner, BasketBallSituationType situation, bool loosely,
@@ -57,8 +53,7 @@ bool WorldObjectBasketBall::IsEnablePenetration(const Machine& owner, bool loose
          IsOpen(owner, Owned, loosely, owner.TimerPenetration.IsExpired() && owner.IsReadyToPlay());
 }
 bool WorldObjectBasketBall::IsEnablePostup(const Machine& owner, bool loosely) const {
-  bool isFarEnough = Engine::Distance(owner.PlanePosition(), worldInfo->RimCenterPosPlane) >=
-                     DesignManager::GetBasketBallDesign()->PostupMinDistanceToRim;
+  bool isFarEnough = owner.WayToRim().Length() >= DesignManager::GetBasketBallDesign()->PostupMinDistanceToRim;
   return Plays(owner, {ContentsPosition::BasketBall_PowerFoward, ContentsPosition::BasketBall_Center}) &&
          IsOpen(owner, Owned, loosely, isFarEnough && owner.IsReadyToPlay());
 }

@@ -196,8 +196,7 @@ void WorldObjectBasketBall::JoinTeams() {
 }
 
 void WorldObjectBasketBall::SetMotions(Player& player) const {
-  auto position = player.Parent()->Model()->ContentsStorageModel->Current().second;
-  if (auto controller = controllers.find(int(position)); controller != controllers.end())
+  if (auto controller = controllers.find(int(player.ContentsPosition())); controller != controllers.end())
     player.Parent()->Animator()->SetController(controller->second);
 }
 
@@ -229,6 +228,7 @@ void WorldObjectBasketBall::WaitForNextPlay() {
 
 void WorldObjectBasketBall::ResetFromServer(std::shared_ptr<const Packet::BasketballPlayResetServerNotify> packet) {
   constexpr double loadingLingers = 0.5;
+  StopPlay();
   if (auto* controller = ControllerOf(GetPlayer())) controller->reports.isEnabled = true;
   BindingCharacterControllersOnReset(*packet);
   PutOnStart(*packet);
@@ -239,7 +239,6 @@ void WorldObjectBasketBall::ResetFromServer(std::shared_ptr<const Packet::Basket
   UIManager::Instance().Navigate(UIUserType::BasketBallMain);
   scoreHome.Set(packet->HomeScore());
   scoreAway.Set(packet->AwayScore());
-  isAiPlayerEnabled = false;
   PlayResetEffect(std::exchange(isFirstTurn, false), [this, packet] { ShowPlay(*packet); });
 }
 
@@ -266,12 +265,16 @@ void WorldObjectBasketBall::BindingCharacterControllersOnContentsAISetting(
 
 void WorldObjectBasketBall::BindAIPlayer(CharacterObjectBase& character) {
   if (character.GetMovement()->GetController<CharacterControllerPlayerAI>()) return;
-  auto position = character.Model()->ContentsStorageModel->Current().second;
+  auto& player = *Player::Of(&character);
+  auto position = player.ContentsPosition();
   auto info = std::ranges::find(treeInfos, position, &AiBehaviourTree::Position);
   std::unique_ptr<BehaviourTree> tree;
-  if (info != treeInfos.end())
-    tree = std::make_unique<BehaviourTree>(*trees.at(position), info->Tree, *Player::Of(&character));
+  if (info != treeInfos.end()) tree = std::make_unique<BehaviourTree>(*trees.at(position), info->Tree, player);
   CharacterControllerBase::Bind<CharacterControllerPlayerAIBasketball>(*character.GetMovement(), std::move(tree));
+  // Whoever has gone holds no button any more.
+  player.Screen(false);
+  player.PostupAttack(false);
+  player.Boxout(false);
 }
 
 void WorldObjectBasketBall::Stand(Player& player, const Engine::SceneObject& pivot) {
@@ -336,18 +339,23 @@ void WorldObjectBasketBall::AttackTimeResume(const Player& attacker) {
   refreshTimerAttack.OnNext({});
 }
 
-void WorldObjectBasketBall::StopClocks() {
+// What the last sequence still had to switch on comes first.
+void WorldObjectBasketBall::StopPlay() {
+  disposablesEffect.CutShort();
   TimerGame.Pause();
+  isAiPlayerEnabled = false;
+}
+
+void WorldObjectBasketBall::StopClocks() {
   TimerGame.SetRemainingTimeSec(0);
   remainingTimeGamePrev.reset();
   AttackTimeStop();
 }
 
 void WorldObjectBasketBall::TimeOverFromServer(const Packet::BasketballTimeOverServerNotify& packet) {
-  TimerGame.Pause();
+  StopPlay();
   if (packet.StopType() == Packet::BasketballTimeStopTypeEnum::TimeOver) StopClocks();
   PlayTimeOverEffect(packet.StopType());
-  isAiPlayerEnabled = false;
 }
 
 void WorldObjectBasketBall::AttackTimeClearFromServer(const Packet::BasketballAttackTimeClearServerNotify& packet) {
@@ -380,7 +388,7 @@ BasketBallGoalEffect WorldObjectBasketBall::ChooseGoalEffect(const Packet::Baske
 }
 
 void WorldObjectBasketBall::GoalFromServer(const Packet::BasketballGoalServerNotify& packet) {
-  TimerGame.Pause();
+  StopPlay();
   int user = ModelManager::Instance().GetUserModel().UserIdx;
   if (packet.UserIndex() == user) AddPersonalRecord(BasketBallRecordType::Score, packet.GoalPoint());
   if (packet.AssistUserIndex() == user) AddPersonalRecord(BasketBallRecordType::Assist, 1);
@@ -388,16 +396,15 @@ void WorldObjectBasketBall::GoalFromServer(const Packet::BasketballGoalServerNot
   auto& score = packet.HomeGoal() ? scoreHome : scoreAway;
   score.Set(score.Value() + packet.GoalPoint());
   PlayGoalEffect(ChooseGoalEffect(packet, before, {scoreHome.Value(), scoreAway.Value()}), packet.HomeGoal());
-  isAiPlayerEnabled = false;
 }
 
 void WorldObjectBasketBall::EndFromServer(std::shared_ptr<const Packet::BasketballEndServerNotify> packet) {
   constexpr int nobody = -1;
+  StopPlay();
   StopClocks();
   isEnd = true;
   int shooter = packet->BuzzerBeaterUserIndex();
   PlayEndEffect(packet, shooter != nobody, shooter, packet->HomeScore() > packet->AwayScore(), false);
-  isAiPlayerEnabled = false;
 }
 
 void WorldObjectBasketBall::AddPersonalRecord(BasketBallRecordType type, int count, bool notNotify) {

@@ -114,9 +114,9 @@ class WorldObjectBasketBall : public WorldObject {
   // None where the court has none of that area.
   BasketBallPosition* GetClosestPoisition(Area area, const Engine::Vector3& position) const;
   void SFX(BasketBallSFX type);
-  // Everybody in the match, the player first.
   // None while the player is somewhere else.
   static WorldObjectBasketBall* Current();
+  // Everybody in the match, the player first.
   std::vector<Player*> GetPlayers() const;
   Player* GetMatchPlayer() const { return Player::Of(GetPlayer()); }
   Player* FindPlayer(int userIdx) const { return Player::Of(GetCharacterIncludePlayer(userIdx)); }
@@ -205,6 +205,7 @@ class WorldObjectBasketBall : public WorldObject {
   void PutOnStart(const Packet::BasketballPlayResetServerNotify& packet);
   void ShowPlay(const Packet::BasketballPlayResetServerNotify& packet);
   void StartPlay();
+  void StopPlay();
   void StopClocks();
   void SetAttackClock();
   void EnableBallOutLine(bool enable);

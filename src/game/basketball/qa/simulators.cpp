@@ -155,8 +155,7 @@ void BasketBallShootSimulator::Block() {
 
 // The same to both sides of the rim.
 int BasketBallShootSimulator::FreeAngle(const Player& player) const {
-  auto way = player.PlanePosition() - player.WorldInfo->RimCenterPosPlane;
-  bool isLeft = Engine::Angle({1, 0, 0}, way) > 90;
+  bool isLeft = Engine::Angle({1, 0, 0}, -player.WayToRim()) > 90;
   return isLeft != isBack ? freeAngleYaw : 180 - freeAngleYaw;
 }
 

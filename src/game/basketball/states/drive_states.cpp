@@ -19,10 +19,6 @@ namespace {
 
 constexpr float CoolTime = 1;
 
-Vector3 WayToRim(const BasketBallCharacterStateMachine& owner) {
-  return owner.WorldInfo->RimCenterPosPlane - owner.PlanePosition();
-}
-
 class StatePenetration : public PlayerState {
  public:
   StatePenetration() : PlayerState(Penetration) {}
@@ -31,7 +27,7 @@ class StatePenetration : public PlayerState {
     stopWatch.Start();
     isCancelled = false;
     if (owner.IsControllable()) {
-      owner.PenetrationInfo.Angle = HeadingOf(WayToRim(owner));
+      owner.PenetrationInfo.Angle = HeadingOf(owner.WayToRim());
       owner.PenetrationInfo.UserIndex = owner.UserIndex();
       PacketHandlerWorld::BasketballPenetrationClientNotify(owner.PenetrationInfo);
     }
@@ -91,7 +87,7 @@ class StatePenetrationMove : public PlayerState {
       float angle = DesignManager::GetBasketBallDesign()->PenetrationAngle;
       owner.LookAt(owner.WorldInfo->RimCenterPosPlane);
       movingVelocity =
-          Quaternion::FromEuler(0, info.IsLeft ? -angle : angle, 0) * WayToRim(owner).Normalized() * (rate * speed);
+          Quaternion::FromEuler(0, info.IsLeft ? -angle : angle, 0) * owner.WayToRim().Normalized() * (rate * speed);
     }
     owner.Movement().ChangeLayerIgnore();
     owner.AnimatePenetrationMove(info.IsPostup, info.IsLeft);

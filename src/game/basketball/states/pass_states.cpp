@@ -9,9 +9,6 @@
 #include "game/basketball/qa/qa_manager.h"
 #include "game/basketball/states/player_state.h"
 #include "game/character/character_controller_base.h"
-#include "game/character/character_object_default.h"
-#include "game/data/model/contents_models.h"
-#include "game/data/model/user_model.h"
 
 namespace Game {
 
@@ -93,8 +90,8 @@ class StatePass : public PlayerState {
 
   // Only a point guard passes on the run.
   static bool MayWalk(const Machine& owner) {
-    auto position = owner.Parent()->Model()->ContentsStorageModel->Current().second;
-    return position == TypeDesign::ContentsPosition::BasketBall_PointGuard && owner.Pose != BasketballPose::Pivot;
+    return owner.ContentsPosition() == TypeDesign::ContentsPosition::BasketBall_PointGuard &&
+           owner.Pose != BasketballPose::Pivot;
   }
 
   static BasketballPassType ChoosePassType(const Machine& passer, const Vector3& way) {

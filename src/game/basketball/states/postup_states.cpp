@@ -21,10 +21,6 @@ using StealTiming = TypeDesign::BasketBallStealTiming;
 
 namespace {
 
-Vector3 WayToRim(const BasketBallCharacterStateMachine& owner) {
-  return owner.WorldInfo->RimCenterPosPlane - owner.PlanePosition();
-}
-
 // How an action pushes somebody towards the rim, and how long it lasts. Some end at once.
 struct Push {
   float until = 0, speed = 0, end = 0;
@@ -60,7 +56,7 @@ class StatePostupAttackBegin : public PlayerState {
       owner.PostupAttackInfo.IsLeft = owner.IsDribbleLeft();
       PacketHandlerWorld::BasketballPostupAttackClientNotify(owner.PostupAttackInfo);
       startRotation = owner.Object().Rotation();
-      stopRotation = Towards(-WayToRim(owner));  // the back to it
+      stopRotation = Towards(-owner.WayToRim());  // the back to it
     }
     owner.SetStealTiming(StealTiming::Normal);
     owner.AnimatePostupAttack(true);
@@ -87,7 +83,7 @@ class StatePostupAttackIdle : public PlayerState {
   void Execute(Machine& owner) override {
     if (!owner.PostupAttackInfo.IsEnabled) return owner.ChangeState(PostupAttackEnd);
     if (!owner.IsControllable()) return;
-    bool isFarEnough = WayToRim(owner).Length() >= DesignManager::GetBasketBallDesign()->PostupMinDistanceToRim;
+    bool isFarEnough = owner.WayToRim().Length() >= DesignManager::GetBasketBallDesign()->PostupMinDistanceToRim;
     if (!isFarEnough || !owner.WorldInfo->Ball->IsOwned(owner)) return GiveUp(owner);
     if (PushesToRim(owner)) Begin(owner);
   }
@@ -106,13 +102,13 @@ class StatePostupAttackIdle : public PlayerState {
     constexpr float cone = 45;
     auto& controller = *owner.GetController();
     return owner.TimerPostupAction.IsExpired() && controller.HasInput() &&
-           Engine::Angle(controller.GetInput(), WayToRim(owner)) <= cone;
+           Engine::Angle(controller.GetInput(), owner.WayToRim()) <= cone;
   }
 
   static void Begin(Machine& owner) {
     auto action = Choose(owner);
     if (action == Action::CollisionStop) return void(owner.TimerPostupAction.SetRemainingTimeSec(Pause));
-    owner.PostupActionInfo = {action, WayToRim(owner).Normalized()};
+    owner.PostupActionInfo = {action, owner.WayToRim().Normalized()};
     owner.ChangeState(PostupAttackAction);
   }
 
@@ -143,7 +139,7 @@ class StatePostupAttackAction : public PlayerState {
   void Enter(Machine& owner) override {
     auto& info = owner.PostupAttackInfo;
     stopWatch.Start();
-    direction = WayToRim(owner).Normalized();
+    direction = owner.WayToRim().Normalized();
     if (owner.IsControllable()) PacketHandlerWorld::BasketballPostupActionClientNotify(info, owner.PostupActionInfo);
     if (IsPlayer(owner)) bodies.Ignore(owner, info.Target);
     if (owner.IsControllable() && owner.PostupActionInfo.Action == Action::CollisionKnockdown && info.Target) {

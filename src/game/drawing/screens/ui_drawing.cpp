@@ -14,6 +14,8 @@
 #include "game/drawing/picture_requests.h"
 #include "game/drawing/screens/color_popup.h"
 #include "game/drawing/screens/drawing_menus.h"
+#include "game/drawing/unsaved_picture.h"
+#include "game/screens/ui_manager_extension.h"
 #include "game/startup/account_manager.h"
 #include "game/world/presence.h"
 #include "game/world/world_manager.h"
@@ -57,7 +59,9 @@ void UIDrawing::Begin(DrawingCanvasObject& board, DrawingSession::Begin begin) {
 
 void UIDrawing::OnReady() {
   if (std::exchange(isWaiting, false)) UIManager::Instance().BackWaiting();
+  edited = session->IsUnsaved();
   UIManager::Instance().Push(GetId(), true);
+  if (edited) UIManagerExtension::ShowToast("", GetString("ui_drawing_message_unsaved"));
 }
 
 void UIDrawing::OnFailed() {
@@ -306,15 +310,17 @@ void UIDrawing::DoSave(int index) {
   auto& texture = *picture->Page().Texture();
   auto small = Tavi::Texture2DEx::ResizeTexture(texture, Thumbnail, Thumbnail, Engine::PixelFormat::RGB);
   PacketHandlerWorld::PictureSaveClient(index, small->EncodePng(), texture.EncodePng())
-      .Subscribe([this](bool saved) { OnSaved(saved); }, [this](auto) { OnSaved(false); })
+      .Subscribe([=, this](bool saved) { OnSaved(index, saved); }, [=, this](auto) { OnSaved(index, false); })
       .AddTo(this);
 }
 
-void UIDrawing::OnSaved(bool saved) {
+void UIDrawing::OnSaved(int index, bool saved) {
   bool leaves = std::exchange(exitAfterSave, false);
   if (!saved) return Tavi::ComponentEx::ShowPopupNotice(*this, "", GetString("ui_drawing_message_save_failed"));
   PlaySound(m_saveButton->Object());
-  edited = false;
+  // Nor does an older one come back in this place.
+  UnsavedPicture::Forget(index);
+  Discard();
   Refresh();
   if (leaves) DoExit();
 }
@@ -327,11 +333,19 @@ void UIDrawing::OnExit() {
       .ShowPopupYesOrExtra(GetString("ui_drawing_title_save"), GetString("ui_drawing_message_leave"))
       .Subscribe([this](std::optional<bool> saves) {
         if (!saves) return;
-        if (!*saves) return DoExit();
+        if (!*saves) {
+          Discard();
+          return DoExit();
+        }
         exitAfterSave = true;
         m_saveSelectSlotPanel->Open();
       })
       .AddTo(this);
+}
+
+void UIDrawing::Discard() {
+  edited = false;
+  if (session) UnsavedPicture::Forget(session->begin.imageIndex);
 }
 
 void UIDrawing::DoExit() { UIManager::Instance().BackAll(); }

@@ -77,7 +77,9 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
   void OnReset();
   void OnExit();
   void DoExit();
-  void OnSaved(bool saved);
+  void OnSaved(int index, bool saved);
+  // There is nothing more to be kept of this picture.
+  void Discard();
 
   int DefaultSelectPaletteIndex = 0;
   Engine::Child<Tavi::ToggleCustom> BrushToggle, SprayToggle, EraserToggle, PainterToggle, ColorPickerToggle;
