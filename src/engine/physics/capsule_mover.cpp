@@ -29,7 +29,7 @@ Vector3 CapsuleMover::WayOutOfOthers() {
   constexpr float tolerance = 0.05f, step = 0.04f;
   Vector3 way;
   std::erase_if(obstacles, [&](Collider* other) {
-    if (other->shape.kind != Shape::Kind::Capsule) return false;
+    if (other->shape.kind != Shape::Kind::Capsule || other->layer != capsule->layer) return false;
     Gap gap = GapToShape(BodyAt(capsule->at.position), other->shape, other->at, skin);
     if (gap.distance > -tolerance) return false;
     way += Vector3{gap.normal.x, 0, gap.normal.z} * step;
