@@ -9,4 +9,6 @@ class SharedMatch : public TwoPlayers {
   // Makes this player's game the current one.
   static Game::WorldObjectBasketBall* MatchOf(PlayedGame& game);
   static bool IsPlaying(PlayedGame& game);
+  // For whoever has the ball now.
+  void EndAttack();
 };

@@ -45,6 +45,14 @@ bool SharedMatch::IsPlaying(PlayedGame& game) {
   return match && match->isAiPlayerEnabled;
 }
 
+void SharedMatch::EndAttack() {
+  ann.server.Do([&] {
+    for (auto& session : ann.server.World().Sessions())
+      if (auto* referee = ann.server.Get<Server::Courts>().RefereeOf(*session))
+        referee->Obey(Packet::GmCommandType::BasketballAttackTimeOver);
+  });
+}
+
 TEST_F(SharedMatch, IsTheSameForBoth) {
   auto holderIn = [](PlayedGame& game) {
     auto* holder = MatchOf(game)->WorldInfo()->Ball->LastOwnedCharacter.Get();
@@ -189,16 +197,21 @@ TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
 // What happens meanwhile all comes at once when it wakes.
 TEST_F(SharedMatch, WhoWakesUpIsWhereTheOthersAre) {
   constexpr double asleep = 10;
-  ann.server.Do([&] {
-    for (auto& session : ann.server.World().Sessions())
-      if (auto* referee = ann.server.Get<Server::Courts>().RefereeOf(*session))
-        referee->Obey(Packet::GmCommandType::BasketballAttackTimeOver);
-  });
+  EndAttack();
   ann.Pass(asleep);
   bob.Frame(asleep);
   auto clockOf = [](PlayedGame& game) { return MatchOf(game)->TimerGame.RemainingSecClamp(); };
   EXPECT_TRUE(Until([&] { return IsPlaying(bob) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; }, 1))
       << clockOf(ann) << " and " << clockOf(bob);
+}
+
+TEST_F(SharedMatch, WhoseLineGetsSlowHurriesNobody) {
+  constexpr double untilNextPlay = 5.5, delay = 2.3;
+  EndAttack();
+  EXPECT_TRUE(Until([&] { return !IsPlaying(ann); }, 1));
+  ann.server.Do([&] { ann.server.World().orders.delay = delay; });
+  EXPECT_FALSE(Until([&] { return IsPlaying(ann); }, untilNextPlay - 0.3));
+  EXPECT_TRUE(Until([&] { return IsPlaying(ann); }, 1));
 }
 
 TEST_F(SharedMatch, GoesOnWithoutWhoLeavesUntilTheyAreBack) {

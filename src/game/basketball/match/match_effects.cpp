@@ -73,8 +73,13 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
 void WorldObjectBasketBall::CatchUp(double late) {
   constexpr double slowLine = 0.7;
   auto begins = std::exchange(playBegins, std::nullopt);
-  if (!begins || late < slowLine) return;
-  double left = *begins - Engine::Clock::Current().Time() - late;
+  if (!begins) return;
+  auto& clock = Engine::Clock::Current();
+  // Who hasn't slept is in time: it's the others' line that is slow.
+  double slept = clock.RealTime() - clock.AwakeTime();
+  bool hasSlept = slept - std::exchange(sleptBefore, slept) > slowLine;
+  if (!hasSlept || late < slowLine) return;
+  double left = *begins - clock.Time() - late;
   if (left > 0) return void(Engine::After(left).Subscribe([this] { disposablesEffect.CutShort(); }).AddTo(this));
   disposablesEffect.CutShort();
   for (auto* timer : {&TimerGame, &TimerAttack}) timer->SetRemainingTimeSec(timer->RemainingSecClamp() + float(left));

@@ -236,6 +236,7 @@ class WorldObjectBasketBall : public WorldObject {
   std::map<int, bool> isHomeByUser;
   bool isFirstTurn = false, isEnabledBallOutLine = false;
   std::optional<double> playBegins;  // until others report
+  double sleptBefore = 0;            // this phone, until the last play
   std::optional<float> remainingTimeGamePrev;
   Engine::ReactiveProperty<int> scoreHome{0}, scoreAway{0};
   Engine::Subject<Engine::Unit> refreshTimerAttack, ballOutEffect;
