@@ -53,6 +53,19 @@ class Referee : public testing::Test {
     Do([=](PacketBuilder& builder) { return Packet::CreateBasketballCatchLooseBallClientNotify(builder, user, true); });
   }
 
+  // Of 200 shots that 1 might take now.
+  int Goals() {
+    int sum = 0;
+    for (std::uint64_t seed = 1; seed <= 200; ++seed) {
+      Engine::Random::Current().SetSeed(seed);
+      Shoot(1);
+      auto shot = Said<Packet::BasketballShootServerNotify>()[0];
+      sum += Game::DesignManager::GetBasketBallGoalDesign(shot->GoalIndex())->Success;
+      Do([](PacketBuilder& builder) { return Packet::CreateBasketballShootFakeClientNotify(builder, 1, true); });
+    }
+    return sum;
+  }
+
   TestApp app;
   std::vector<Tavi::Payload> said;
   std::map<int, Engine::Vector3> places{{4, {0, 0, 5}}, {5, {0, 0, 5}}, {6, {0, 0, 5}}};
@@ -240,24 +253,25 @@ TEST_F(Referee, WhatIsThroughTheRingIsNotBlocked) {
   EXPECT_TRUE(Said<Packet::BasketballAttackTimeClearServerNotify>().empty()) << "it never touched the rim";
 }
 
+TEST_F(Referee, WhoIsAheadScoresLessOften) {
+  int usual = Goals();
+  LetTheDrawSucceed();
+  Shoot(1);
+  Pass(7.5);
+  ASSERT_GT(referee.ScoreOf(0), 0);
+  Shoot(4, true);
+  Pass(2.5);
+  Catch(1);
+  EXPECT_LT(Goals(), usual);
+}
+
 // The ring above their head says so.
 TEST_F(Referee, WhoHasShakenOffTheirGuardScoresMoreOften) {
-  auto goals = [&] {
-    int sum = 0;
-    for (std::uint64_t seed = 1; seed <= 200; ++seed) {
-      Engine::Random::Current().SetSeed(seed);
-      Shoot(1);
-      auto shot = Said<Packet::BasketballShootServerNotify>()[0];
-      sum += Game::DesignManager::GetBasketBallGoalDesign(shot->GoalIndex())->Success;
-      Do([](PacketBuilder& builder) { return Packet::CreateBasketballShootFakeClientNotify(builder, 1, true); });
-    }
-    return sum;
-  };
-  int usual = goals();
+  int usual = Goals();
   Do([](PacketBuilder& builder) { return Packet::CreateBasketballAnkleBreakClientNotify(builder, 4, 1); });
-  EXPECT_GT(goals(), usual);
+  EXPECT_GT(Goals(), usual);
   Pass(Game::DesignManager::GetBasketBallDesign()->BuffAnkleBreakTimeSec + 0.1);
-  EXPECT_EQ(goals(), usual);
+  EXPECT_EQ(Goals(), usual);
 }
 
 TEST_F(Referee, WhoIsBackAndGoneAgainIsPlayedByOthers) {

@@ -12,6 +12,8 @@
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
 #include "net/connection_manager.h"
+#include "server/features/basketball.h"
+#include "server/features/basketball_referee.h"
 #include "server/room.h"
 #include "support/match_person.h"
 #include "ui/ui_ids.h"
@@ -108,8 +110,13 @@ TEST_F(SharedMatch, TheBallArrivesForBothAtOnce) {
                [&](auto& ball) { return ball.IsOwned(true) && ball.LastOwnedCharacter->UserIndex() != user; });
   Pass(1);
   for (auto* game : {&ann, &bob}) {
-    auto* holder = MatchOf(*game)->WorldInfo()->Ball->LastOwnedCharacter.Get();
-    if (holder->IsControllable()) MatchOf(*game)->Shoot(*holder);
+    auto& match = *MatchOf(*game);
+    auto& ball = *match.WorldInfo()->Ball;
+    // A phone that has slept may have missed who has it.
+    if (ball.LastOwnedCharacter->IsControllable())
+      match.Shoot(*ball.LastOwnedCharacter);
+    else
+      ball.Own(*match.GetMatchPlayer(), false);
   }
   expectAtOnce("at the rim", [](auto& ball) { return !ball.IsOwned(false) && !ball.Is(Ball::Shoot); });
 }
@@ -177,6 +184,21 @@ TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
   mine.Movement().MoveSimpleByPosition({0, 0, 12});
   EXPECT_TRUE(Until([&] { return MatchOf(ann)->FindPlayer(user)->Position().z > 11.5f; }, 3));
   EXPECT_TRUE(Until([&] { return steeredBy(bob) == 1; }, 2)) << "as soon as he sees that somebody else steers them";
+}
+
+// What happens meanwhile all comes at once when it wakes.
+TEST_F(SharedMatch, WhoWakesUpIsWhereTheOthersAre) {
+  constexpr double asleep = 10;
+  ann.server.Do([&] {
+    for (auto& session : ann.server.World().Sessions())
+      if (auto* referee = ann.server.Get<Server::Courts>().RefereeOf(*session))
+        referee->Obey(Packet::GmCommandType::BasketballAttackTimeOver);
+  });
+  ann.Pass(asleep);
+  bob.Frame(asleep);
+  auto clockOf = [](PlayedGame& game) { return MatchOf(game)->TimerGame.RemainingSecClamp(); };
+  EXPECT_TRUE(Until([&] { return IsPlaying(bob) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; }, 1))
+      << clockOf(ann) << " and " << clockOf(bob);
 }
 
 TEST_F(SharedMatch, GoesOnWithoutWhoLeavesUntilTheyAreBack) {

@@ -51,6 +51,19 @@ struct Walker {
 
 }  // namespace
 
+TEST_F(PhysicsMovers, TwoInOnePlacePartStepByStep) {
+  Floor();
+  Walker walker(world, Person({0, 0, 0}));
+  Person({0.1f, 0, 0});
+  float x = 0;
+  for (int i = 0; i < 60; ++i) {
+    walker.Walk({});
+    EXPECT_LT(std::abs(walker.Place().x - x), 0.06f);
+    x = walker.Place().x;
+  }
+  EXPECT_LT(x, -0.45f) << "beside each other";
+}
+
 TEST_F(PhysicsMovers, StandingIsFeltInEveryFrame) {
   Ramp(30);
   for (float rate : {60.f, 120.f}) {

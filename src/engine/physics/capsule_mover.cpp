@@ -15,13 +15,27 @@ TouchedSides CapsuleMover::Move(const Vector3& displacement) {
   // Pushes can lead off the straight way, but hardly farther than the way is long.
   float margin = skin + 0.05f + length / 2;
   world.FindBlocking(*capsule, Grown(Swept(BodyAt(position).GetBounds(), displacement), margin), obstacles);
-  Vector3 sideways{displacement.x, std::max(displacement.y, 0.f), displacement.z};
+  Vector3 sideways = Vector3{displacement.x, std::max(displacement.y, 0.f), displacement.z} + WayOutOfOthers();
   if (sideways.SquaredLength() > 0) MoveInPieces(position, sideways, Part::Sideways);
   if (displacement.y < 0) MoveInPieces(position, {0, displacement.y, 0}, Part::Down);
   world.Place(capsule, {position, capsule->at.rotation});
   TouchedSides result = touched;
   TellContacts();
   return result;
+}
+
+// Others may have become solid while one stood in them: one leaves them step by step, since a leap would be seen.
+Vector3 CapsuleMover::WayOutOfOthers() {
+  constexpr float tolerance = 0.05f, step = 0.04f;
+  Vector3 way;
+  std::erase_if(obstacles, [&](Collider* other) {
+    if (other->shape.kind != Shape::Kind::Capsule || other->layer != capsule->layer) return false;
+    Gap gap = GapToShape(BodyAt(capsule->at.position), other->shape, other->at, skin);
+    if (gap.distance > -tolerance) return false;
+    way += Vector3{gap.normal.x, 0, gap.normal.z} * step;
+    return true;
+  });
+  return way;
 }
 
 // Pieces of half a radius: no wall is thin enough to be jumped over.

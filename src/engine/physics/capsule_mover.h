@@ -40,6 +40,7 @@ class CapsuleMover {
  private:
   enum class Part { Sideways, Down };
 
+  Vector3 WayOutOfOthers();
   void MoveInPieces(Vector3& position, const Vector3& way, Part part);
   bool PushOut(Vector3& position, Part part);
   Vector3 Push(const Vector3& normal, float depth, Part part);

@@ -31,12 +31,19 @@ static void ShowIcon(const Machine* player, IconType icon) {
   if (player && player->Marker()) player->Marker()->ShowIcon(icon);
 }
 
+// Who passes or shoots has the ball, whatever a phone has missed that slept.
+static void TakeUnseen(Machine& player) {
+  auto& ball = *player.WorldInfo->Ball;
+  if (!player.IsControllable() && !ball.IsOwned(player)) ball.Own(player, false);
+}
+
 // ---------- shots ----------
 
 // Tables that don't have the shot, or its outcome, end it.
 void ShootFromServer(Machine& player, const Packet::BasketballShootServerNotify& packet) try {
   player.ShootInfo.SetResponse(player.IsControllable(), packet);
   if (player.IsControllable()) return;
+  TakeUnseen(player);
   player.ShootFakeInfo.Clear();
   player.ChangeState(ShootPhase1);
 } catch (const std::exception& error) {
@@ -73,6 +80,7 @@ void PassFromServer(const Packet::BasketballPassServerNotify& packet, Machine* p
     if (passer) passer->Idle(true, false);
     return;
   }
+  if (passer) TakeUnseen(*passer);
   if (passer) passer->PassInfo.SetResponse(packet, passer, receiver);
   if (passer && !passer->IsControllable()) passer->ChangeState(Pass);
   receiver->PassInfo.SetResponse(packet, passer, receiver);

@@ -11,6 +11,7 @@
 #include "game/basketball/match/world_object_basketball.h"
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
+#include "game/world/world_manager.h"
 
 namespace Game {
 
@@ -75,6 +76,17 @@ Vector3 CharacterControllerPlayerBasketball::CalculateForward(const Vector3& vel
 void CharacterControllerPlayerBasketball::OnMoverHit(const Engine::MoverHit& hit) {
   CharacterControllerPlayer::OnMoverHit(hit);
   NoteContact(contact, *Object().Get<Machine>(), hit);
+}
+
+// ---------- somebody else's ----------
+
+void CharacterControllerNetworkBasketball::MoveSync(bool isStop, double serverTime, const Vector3& position,
+                                                    const Engine::Quaternion& rotation, const Vector3& velocity,
+                                                    MoveState moveState, float movingAnimSpeedRate) {
+  CharacterControllerNetwork::MoveSync(isStop, serverTime, position, rotation, velocity, moveState,
+                                       movingAnimSpeedRate);
+  if (auto* match = WorldObjectBasketBall::Current())
+    match->CatchUp(WorldManager::Instance().ServerTime.CurrentTime() - serverTime);
 }
 
 // ---------- a way around others ----------

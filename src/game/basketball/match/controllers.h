@@ -34,6 +34,8 @@ class CharacterControllerPlayerBasketball : public CharacterControllerPlayer {
 class CharacterControllerNetworkBasketball : public CharacterControllerNetwork {
  public:
   void OnBind() { Movement().SetMovementType(CharacterMovementBase::Type::TransformWithCollider); }
+  void MoveSync(bool isStop, double serverTime, const Engine::Vector3& position, const Engine::Quaternion& rotation,
+                const Engine::Vector3& velocity, MoveState moveState, float movingAnimSpeedRate) override;
 };
 
 // Finds a way around others: sixteen directions, each as welcome as it leads there and is free.

@@ -4,6 +4,7 @@
 
 #include "core/virtual_camera_manager.h"
 #include "engine/bodies/physics.h"
+#include "engine/clock.h"
 #include "engine/layers.h"
 #include "engine/random.h"
 #include "engine/rig/virtual_camera.h"
@@ -46,6 +47,7 @@ void WorldObjectBasketBall::ShowPlayers(bool shown) {
 void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> onShowCharacter) {
   constexpr double entry = 4, firstPlay = 9.5, laterPlay = 3.5;
   disposablesEffect.CutShort();
+  playBegins = Engine::Clock::Current().Time() + (isFirst ? firstPlay : laterPlay);
   auto show = [onShowCharacter] {
     if (onShowCharacter) onShowCharacter();
   };
@@ -66,6 +68,16 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
     show();
   });
   disposablesEffect.Must(firstPlay, [this] { StartPlay(); });
+}
+
+void WorldObjectBasketBall::CatchUp(double late) {
+  constexpr double slowLine = 0.7;
+  auto begins = std::exchange(playBegins, std::nullopt);
+  if (!begins || late < slowLine) return;
+  double left = *begins - Engine::Clock::Current().Time() - late;
+  if (left > 0) return void(Engine::After(left).Subscribe([this] { disposablesEffect.CutShort(); }).AddTo(this));
+  disposablesEffect.CutShort();
+  for (auto* timer : {&TimerGame, &TimerAttack}) timer->SetRemainingTimeSec(timer->RemainingSecClamp() + float(left));
 }
 
 void WorldObjectBasketBall::StartPlay() {

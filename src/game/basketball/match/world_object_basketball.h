@@ -70,6 +70,9 @@ class WorldObjectBasketBall : public WorldObject {
   void BallClearFromServer() { EnableBallOutLine(false); }
   void EndFromServer(std::shared_ptr<const Packet::BasketballEndServerNotify> packet);
 
+  // Who wakes up hears late of a play, and how late by the first report of others that follows.
+  void CatchUp(double late);
+
   // ---------- clocks and score ----------
   Tavi::Timer TimerGame{true}, TimerAttack{true};
   // As the screen shows them: never more than it has shown before.
@@ -232,6 +235,7 @@ class WorldObjectBasketBall : public WorldObject {
   std::map<BasketBallSFX, std::shared_ptr<const Engine::AudioClip>> sounds;
   std::map<int, bool> isHomeByUser;
   bool isFirstTurn = false, isEnabledBallOutLine = false;
+  std::optional<double> playBegins;  // until others report
   std::optional<float> remainingTimeGamePrev;
   Engine::ReactiveProperty<int> scoreHome{0}, scoreAway{0};
   Engine::Subject<Engine::Unit> refreshTimerAttack, ballOutEffect;
