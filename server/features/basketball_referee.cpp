@@ -84,6 +84,7 @@ void BasketballReferee::Reset(int newAttackers) {
   attackers = newAttackers;
   attackRemaining = AttackSec;
   hasAttackClock = true;
+  marks.clear();
   for (int user : std::exchange(newcomers, {}))
     for (auto& member : members)
       if (member.user == user) member.steeredBy = user;
@@ -337,10 +338,15 @@ void BasketballReferee::Hear(int, const Packet::BasketballBallClearClientNotify&
   if (SideOf(clear.UserIndex()) == attackers) Say<Packet::BasketballBallClearServerNotify>({});
 }
 
-// A refusal would undo the mark of the wrong player: the answer names nobody.
+// Two of a team may ask for the same opponent before either has heard of the other: the first one gets them. A refusal
+// would undo the mark of the wrong player: the answer names nobody.
 void BasketballReferee::Hear(int sender, const Packet::BasketballMarkClient& mark) {
+  int user = mark.UserIndex(), target = mark.TargetUserIndex();
+  marks[user] = Nobody;
+  bool isTaken = std::ranges::any_of(marks, [&](auto& other) { return other.second == target; });
+  if (!isTaken) marks[user] = target;
   Say<Packet::BasketballMarkServer>({.only = sender}, true);
-  Say<Packet::BasketballMarkServerNotify>({}, mark.UserIndex(), mark.TargetUserIndex());
+  Say<Packet::BasketballMarkServerNotify>({}, user, marks[user]);
 }
 
 void BasketballReferee::Refuse(int sender, int user) {

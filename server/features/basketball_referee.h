@@ -175,6 +175,7 @@ class BasketballReferee {
   std::vector<int> rebounders;
   std::map<int, Record> records;
   std::map<int, double> encouraged;  // until when
+  std::map<int, int> marks;          // who marks whom
 };
 
 }  // namespace Server

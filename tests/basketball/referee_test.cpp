@@ -122,6 +122,19 @@ TEST_F(Referee, GivesALooseBallToOneOnly) {
   EXPECT_EQ(referee.Holder(), holder);
 }
 
+TEST_F(Referee, AnOpponentIsMarkedByOneOnly) {
+  auto marks = [&](int user, int target) {
+    Do([=](PacketBuilder& builder) { return Packet::CreateBasketballMarkClient(builder, user, target); });
+    return Said<Packet::BasketballMarkServerNotify>()[0]->TargetUserIndex();
+  };
+  constexpr int nobody = BasketballReferee::Nobody;
+  EXPECT_EQ(marks(4, 1), 1);
+  EXPECT_EQ(marks(5, 1), nobody);
+  EXPECT_EQ(marks(5, 2), 2);
+  EXPECT_EQ(marks(4, nobody), nobody);
+  EXPECT_EQ(marks(6, 1), 1);
+}
+
 TEST_F(Referee, NothingIsStolenFromTheAir) {
   auto steal = [&](int thief, int victim) {
     Do([=](PacketBuilder& builder) {
