@@ -622,6 +622,25 @@ TEST_F(Match, VictoriesAndDefeatsAreHeard) {
   }
 }
 
+TEST_F(Match, ABallThatHopsAwayComesToWhoPicksItUp) {
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  auto& mine = *World()->GetMatchPlayer();
+  auto& ball = *World()->WorldInfo()->Ball;
+  game.server.Do([&] { game.server.World().orders.isSilent = true; });
+  for (bool isLow : {true, false}) {
+    mine.Idle(true, true);
+    ball.Discard();
+    ball.Object().SetPosition(mine.Position() + Engine::Vector3{1.2f, 0.5f, 0});
+    ball.Loose({4, 2, 0}, false);
+    mine.CatchLooseBall(isLow);
+    mine.CatchLooseBallInfo.IsSetResponse = mine.CatchLooseBallInfo.IsCatched = true;
+    Engine::Vector3 before;
+    EXPECT_TRUE(game.WaitUntil([&] { return ball.IsOwned(mine) || (before = ball.Object().Position(), false); }, 1));
+    EXPECT_LT(Engine::Distance(before, mine.BoneBall()->Position()), 0.4f) << isLow;
+  }
+}
+
 TEST_F(Match, NobodySeesTheBallJumpIntoAHand) {
   constexpr float fastest = 0.3f;  // metres in a frame
   game.WaitForPlay();
