@@ -332,8 +332,9 @@ void BasketballReferee::Hear(int, const Packet::BasketballCatchLooseBallDivingCl
   Take(user);
 }
 
+// Whoever has lost the ball to the others can't clear it for them; what has only got loose since is cleared.
 void BasketballReferee::Hear(int, const Packet::BasketballBallClearClientNotify& clear) {
-  if (HasBall(clear.UserIndex())) Say<Packet::BasketballBallClearServerNotify>({});
+  if (SideOf(clear.UserIndex()) == attackers) Say<Packet::BasketballBallClearServerNotify>({});
 }
 
 // A refusal would undo the mark of the wrong player: the answer names nobody.

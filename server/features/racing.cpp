@@ -149,10 +149,11 @@ class Race {
     return true;
   }
 
-  // The result waits for those whose reports are still on the way, and comes again with who has followed.
+  // The result waits for those whose reports are still on the way, and comes again with who has followed. It is also
+  // the last that they see.
   void RollOut(Session& session) {
-    constexpr double onTheWay = 0.5, othersFollow = 3.5, rollingOut = 6;
-    for (double seconds : {onTheWay, othersFollow})
+    constexpr double onTheWay = 0.5, othersFollow = 3.5, rollingOut = 6, theEnd = 6.2;
+    for (double seconds : {onTheWay, othersFollow, theEnd})
       After(seconds, session, [this](Session& still) { TellPlace(still); });
     After(rollingOut, session, Queue::SendHome);
   }

@@ -12,7 +12,7 @@ struct RacingSpot {
   float driven = 0, aside = 0, speed = 0;
 };
 
-// A car that the server drives by the rules of everybody's: bends fill its nitro, and it boosts where the road is
+// A car that the server drives by everybody's rules: bends fill its nitro, and it boosts where the road is
 // straight. Nobody drives alone: who is far ahead saves the nitro and takes it easy.
 class RacingDriver {
  public:

@@ -105,6 +105,7 @@ class UIManager : public SceneSingleton<UIManager> {
   void ShowLoginError(int code);
   // Says what was wrong with it, if that is known.
   void ShowDownloadError(const std::string& detail = "");
+  void ShowDataError(const std::string& detail);
   void ShowAuthError();
   void ShowServerError(bool restart, int code);
   void ShowUnknownError(bool restart, int code);

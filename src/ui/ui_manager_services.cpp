@@ -119,6 +119,9 @@ void UIManager::ShowLoginError(int code) {
 void UIManager::ShowDownloadError(const std::string& detail) {
   ShowError("system_error_download_title", "system_error_download_content", {}, true, detail);
 }
+void UIManager::ShowDataError(const std::string& detail) {
+  ShowError("system_error_data_title", "system_error_data_content", {}, true, detail);
+}
 void UIManager::ShowAuthError() { ShowError("system_error_auth_title", "system_error_auth_content", {}, true); }
 void UIManager::ShowServerError(bool restart, int code) {
   auto content = restart ? "system_error_server_content2" : "system_error_server_content";

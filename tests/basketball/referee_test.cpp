@@ -296,6 +296,12 @@ TEST_F(Referee, WhatCannotBeIsRefused) {
   EXPECT_EQ(Said<Packet::BasketballErrorServerNotify>()[0]->UserIndex(), 2) << "1 has the ball";
   Do([](PacketBuilder& builder) { return Packet::CreateBasketballInterceptClient(builder, 4, 1, 2); });
   EXPECT_FALSE(Said<Packet::BasketballInterceptServer>()[0]->Result()) << "there is no pass";
-  Do([](PacketBuilder& builder) { return Packet::CreateBasketballBallClearClientNotify(builder, 4); });
-  EXPECT_TRUE(Said<Packet::BasketballBallClearServerNotify>().empty()) << "4 has lost it on the way";
+  auto clears = [&](int user) {
+    Do([=](PacketBuilder& builder) { return Packet::CreateBasketballBallClearClientNotify(builder, user); });
+    return !Said<Packet::BasketballBallClearServerNotify>().empty();
+  };
+  EXPECT_FALSE(clears(4)) << "the others have taken it on the way";
+  Shoot(1, true);
+  Pass(2.5);
+  EXPECT_TRUE(clears(1)) << "before it was lost, and nobody else has it";
 }

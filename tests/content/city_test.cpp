@@ -5,6 +5,9 @@
 #include "engine/bodies/character_mover.h"
 #include "engine/scene.h"
 #include "game/character/interactable_object_base.h"
+#include "game/data/model/land_storage_model.h"
+#include "game/housing/land_object.h"
+#include "rules/design/housing_design.h"
 #include "support/game.h"
 
 using Engine::SceneObject, Engine::Vector3;
@@ -126,6 +129,24 @@ TEST_F(City, TreesStopNobodyBetweenThemAndAFenceAndNobodyHidesInAPine) {
   Vector3 pine{85.4552f, 0, 45.0176f};
   auto end = Walk(Somebody(pine - Vector3{5, 0, 0}), pine);
   EXPECT_GT((end - pine).Length(), 1.5f) << "its lowest branches are wide";
+}
+
+TEST_F(City, NobodySqueezesInBetweenAHouseAndItsFence) {
+  constexpr float fence = 6.7f, overIt = 1.6f, room = 1;
+  auto& land = Find("Land_01");
+  auto& design = land.Get<Game::LandObject>()->Model()->buildingDesign;
+  for (int id : {1, 2, 3, 4, 6, 7, 8}) {
+    design.Set(Game::DesignManager::Building::GetBuildingDesign(id));
+    game.Pass(0.5);
+    for (auto in : {land.Right(), -land.Right(), land.Forward()})
+      for (float along = -5.5f; along < 6; ++along) {
+        auto edge = land.Position() - in * fence + Vector3{in.z, 0, in.x} * along;
+        auto& mover = Somebody(edge - in * 0.5f + Vector3{0, overIt, 0});
+        float inside = Dot(Walk(mover, edge + in * room) - edge, in);
+        EXPECT_TRUE(inside < 0.1f || inside > room - 0.2f) << "house " << id << ": " << inside << " at " << along;
+        mover.Object().DestroyNow();
+      }
+  }
 }
 
 TEST_F(City, WhoGetsUpStandsFreelyBeforeTheSeat) {

@@ -150,6 +150,24 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
   EXPECT_TRUE(MayWalk(ann));
 }
 
+TEST_F(Watching, WhatWasNotSavedIsSeenByAllAndCanBeUndone) {
+  TakeBoard(ann);
+  auto empty = PageOf(ann);
+  Open(ann, {"SprayToggle"});
+  ann.Drag(Middle, Middle + Vector2(100, 60), 20);
+  auto drawn = PageOf(ann);
+  Tavi::UIManager::Instance().BackAll();  // as when the world changes
+  EXPECT_TRUE(Shows(ann, UIUserType::CityMain));
+  Pass(2);
+  TakeBoard(ann);
+  EXPECT_EQ(PageOf(ann), drawn);
+  WalkUp();
+  EXPECT_TRUE(SeeTheSame());
+  ann.Tap("UnDoButton");
+  EXPECT_EQ(PageOf(ann), empty);
+  EXPECT_TRUE(SeeTheSame());
+}
+
 TEST_F(Watching, WhoeverStepsBeforeThePageIsHidden) {
   TakeBoard(ann);
   auto isSeen = [&] { return Bob()->BodyRenderer()->IsEnabled(); };
@@ -270,6 +288,26 @@ TEST(DrawingScreen, WhatWasNotSavedIsThereAgain) {
   ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
   TakeBoard(game);
   EXPECT_EQ(PageOf(game), empty) << "it was thrown away";
+
+  Open(game, {"m_exitButton"});
+  auto openOne = [&] {
+    Open(game, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonOpen", "slot 1"});
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::Drawing); }));
+  };
+  openOne();
+  auto filled = Middle + Vector2(-100, 60);
+  Open(game, {"PainterToggle", "color 9"});
+  game.TapAt(filled);
+  Open(game, {"BrushToggle", "color 1"});
+  game.Drag(filled, Middle);  // now a second filling would take the old stroke along
+  Open(game, {"m_saveButton", "slot 1", "buttonYes"});
+  game.Pass(0.5);
+  game.Drag(Middle, Middle + Vector2(-100, -60));
+  drawn = PageOf(game);
+  Tavi::UIManager::Instance().BackAll();
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
+  openOne();
+  EXPECT_EQ(PageOf(game), drawn) << "only what followed is drawn again";
 }
 
 TEST(DrawingScreen, TheBackKeyThrowsNothingAway) {

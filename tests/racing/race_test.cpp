@@ -47,6 +47,8 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   EXPECT_NE(game.Read("textMessage").find(". Guest1001"), std::string::npos) << game.Read("textMessage");
 
   ASSERT_TRUE(game.DriveUntil([&] { return game.CanTap("buttonOk"); }, 8)) << "while it rolls out";
+  game.Drive(1);
+  EXPECT_TRUE(game.Sees("UIChattingGMNotice")) << "it ends on the result";
   game.Car().Movement().MoveSimpleByPosition(game.See("GateStart").Position());
   game.Pass(0.5);
   EXPECT_EQ(game.Car().StopWatch.DeltaTime(), record) << "also over the start again";

@@ -4,7 +4,6 @@
 #include "core/virtual_camera_manager.h"
 #include "engine/camera.h"
 #include "engine/layers.h"
-#include "engine/render/texture.h"
 #include "engine/ticks.h"
 #include "engine/timers.h"
 #include "game/character/character_object_default.h"
@@ -86,9 +85,7 @@ CharacterObjectDefault* DrawingSession::Owner() const {
 
 void DrawingSession::LoadPicture() {
   constexpr double Patience = 15;
-  auto* page = begin.isHost ? Picture() : nullptr;
-  isUnsaved = page && page->Page().FillData(UnsavedPicture::Load(begin.imageIndex));
-  if (isUnsaved || !IsFilled()) return Approach();
+  if (!IsFilled()) return DrawUnsaved();
   auto picture =
       PacketHandlerWorld::PictureLoadClientURL(PacketHandlerWorld::PictureUrl(begin.ownerUserIndex, begin.imageIndex));
   auto nothing = Engine::After(Patience).MapTo(Bytes());
@@ -99,7 +96,16 @@ void DrawingSession::LoadPicture() {
 void DrawingSession::Fill(const Bytes& png) {
   auto* picture = Picture();
   bool isFilled = picture && picture->Page().FillData(png);
-  isFilled ? Approach() : Fail();
+  isFilled ? DrawUnsaved() : Fail();
+}
+
+// Once more, also for those who watch.
+void DrawingSession::DrawUnsaved() {
+  changes = begin.unsaved;
+  if (auto* picture = Picture())
+    for (auto& change : changes) picture->Simulate(change);
+  if (sender) sender->Send(changes);
+  Approach();
 }
 
 // The camera goes first, the screen follows.
@@ -136,9 +142,14 @@ bool DrawingSession::Sync() {
   auto* picture = Picture();
   auto messages = picture ? picture->TakeMessages() : std::vector<DrawingMessage>();
   if (messages.empty()) return false;
+  changes.insert(changes.end(), messages.begin(), messages.end());
+  UnsavedPicture{begin.randomSeed, changes}.Keep(begin.imageIndex);
   if (sender) sender->Send(std::move(messages));
-  UnsavedPicture::Keep(begin.imageIndex, picture->Page().Texture()->EncodePng());
   return true;
+}
+
+void DrawingSession::OnSaved(int index) {
+  if (index == begin.imageIndex) changes.clear();
 }
 
 void DrawingSession::StartLook(std::function<void()> onLost) {

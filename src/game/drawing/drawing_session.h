@@ -19,6 +19,7 @@ class DrawingSession {
   struct Begin {
     int ownerUserIndex, imageIndex, randomSeed;
     bool isHost;
+    std::vector<DrawingMessage> unsaved = {};  // what its host did the last time
   };
   // `onReady` once the picture can be shown, otherwise `onFailed`.
   DrawingSession(DrawingCanvasObject& board, Begin begin, std::function<void()> onReady,
@@ -27,9 +28,8 @@ class DrawingSession {
   DrawingSession(const DrawingSession&) = delete;
 
   const Begin begin;
-  // Whether it began with a picture: from the gallery, or one that wasn't saved the last time.
-  bool IsFilled() const { return begin.imageIndex >= 0 || isUnsaved; }
-  bool IsUnsaved() const { return isUnsaved; }
+  // Whether it began with a picture from the gallery.
+  bool IsFilled() const { return begin.imageIndex >= 0; }
   // None once the board has gone.
   Drawing* Picture() const;
   DrawingCanvasObject* Board() const { return board; }
@@ -37,11 +37,14 @@ class DrawingSession {
 
   // Tells the others what has been drawn since, and keeps it. False when there was nothing.
   bool Sync();
+  // Where it hangs in the gallery now. In its old place, only what follows still changes it.
+  void OnSaved(int index);
   void StartLook(std::function<void()> onLost);
 
  private:
   void LoadPicture();
   void Fill(const std::vector<std::uint8_t>& png);
+  void DrawUnsaved();
   void Approach();
   // Their last words: either may end this session.
   void Show();
@@ -51,7 +54,8 @@ class DrawingSession {
 
   Engine::Ref<DrawingCanvasObject> board;
   std::function<void()> onReady, onFailed;
-  bool isApproached = false, isUnsaved = false;
+  bool isApproached = false;
+  std::vector<DrawingMessage> changes;  // of the picture that it began with
   std::vector<Engine::Ref<CharacterObjectDefault>> hidden;
   std::unique_ptr<DrawingSyncSender> sender;
   std::unique_ptr<CanvasSimulator> simulator;

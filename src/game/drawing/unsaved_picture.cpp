@@ -6,19 +6,25 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "game/startup/account_manager.h"
+#include "net/packet_lists.h"
+#include "net/schema/unsaved_picture.h"
 
 namespace Game {
 
 static std::filesystem::path FileOf(int imageIndex) {
-  auto name = std::to_string(AccountManager::Instance().UserIdx) + "_" + std::to_string(imageIndex) + ".png";
+  auto name = std::to_string(AccountManager::Instance().UserIdx) + "_" + std::to_string(imageIndex);
   return Tavi::SaveFile::Dir() / "unsaved" / name;
 }
 
 // After each stroke: whoever has no room left on the device draws on without it.
-void UnsavedPicture::Keep(int imageIndex, std::span<const std::uint8_t> png) try {
+void UnsavedPicture::Keep(int imageIndex) const try {
+  Tavi::PacketBuilder builder;
+  std::vector<flatbuffers::Offset<Packet::PictureDrawingInfo>> written;
+  for (auto& change : changes) written.push_back(change.Write(builder));
+  builder.Finish(Packet::CreateUnsavedPictureDirect(builder, randomSeed, &written));
   auto file = FileOf(imageIndex);
   std::filesystem::create_directories(file.parent_path());
-  Engine::WriteFile(file, {reinterpret_cast<const char*>(png.data()), png.size()});
+  Engine::WriteFile(file, {reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize()});
 } catch (const std::exception& error) {
   Engine::Log::Warning(error.what());
 }
@@ -28,9 +34,14 @@ void UnsavedPicture::Forget(int imageIndex) {
   std::filesystem::remove(FileOf(imageIndex), ignored);
 }
 
-std::vector<std::uint8_t> UnsavedPicture::Load(int imageIndex) {
-  auto png = Engine::ReadFile(FileOf(imageIndex)).value_or("");
-  return {png.begin(), png.end()};
+UnsavedPicture UnsavedPicture::Load(int imageIndex) {
+  auto content = Engine::ReadFile(FileOf(imageIndex)).value_or("");
+  auto* bytes = reinterpret_cast<const std::uint8_t*>(content.data());
+  if (!flatbuffers::Verifier(bytes, content.size()).VerifyBuffer<Packet::UnsavedPicture>(nullptr)) return {};
+  auto& kept = *flatbuffers::GetRoot<Packet::UnsavedPicture>(bytes);
+  UnsavedPicture loaded{kept.RandomSeed(), {}};
+  Tavi::ForEach(kept.DrawingList(), [&](auto* change) { loaded.changes.push_back(DrawingMessage::Read(*change)); });
+  return loaded;
 }
 
 }  // namespace Game

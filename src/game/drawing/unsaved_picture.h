@@ -1,15 +1,21 @@
-// What the player has drawn and not yet saved. It stays on the device, whatever becomes of the line, the battery or the
-// game, and is there again on the next board that begins from the same place of the gallery, or from none.
 #pragma once
-#include <cstdint>
-#include <span>
 #include <vector>
 
-namespace Game::UnsavedPicture {
+#include "rules/drawing/drawing_message.h"
 
-void Keep(int imageIndex, std::span<const std::uint8_t> png);
-void Forget(int imageIndex);
-// Empty when there is none.
-std::vector<std::uint8_t> Load(int imageIndex);
+namespace Game {
 
-}  // namespace Game::UnsavedPicture
+// What the player has drawn and not yet saved. It stays on the device, whatever becomes of the line, the battery or the
+// game, and is drawn again on the next board that begins from the same place of the gallery, or from none: change by
+// change, so that it can be undone, and whoever watches sees it, too.
+struct UnsavedPicture {
+  int randomSeed = 0;
+  std::vector<DrawingMessage> changes;
+
+  void Keep(int imageIndex) const;
+  static void Forget(int imageIndex);
+  // Without changes when there is none.
+  static UnsavedPicture Load(int imageIndex);
+};
+
+}  // namespace Game

@@ -126,10 +126,9 @@ void SceneStartupLauncher::LoadData() {
         return DesignManager::Init();
       }),
       [] { Title().ShowStart(); },
-      [this](std::exception_ptr error) {
+      [](std::exception_ptr error) {
         Debugger::LogException(error);
-        auto content = GetString("system_error_data_content") + "\n" + Engine::TextOf(error);
-        step.Follow(UIManager::Instance().ShowPopupNotice(GetString("system_error_data_title"), content), RestartGame);
+        UIManager::Instance().ShowDataError(Engine::TextOf(error));
       });
 }
 

@@ -37,8 +37,9 @@ void UIDrawing::WaitForBoard() {
 }
 
 void UIDrawing::Draw(DrawingCanvasObject& board, int imageIndex) {
-  int seed = Engine::Random::Current().Range(0, Drawing::SeedCount);
-  Begin(board, {AccountManager::Instance().UserIdx, imageIndex, seed, true});
+  auto unsaved = UnsavedPicture::Load(imageIndex);
+  if (unsaved.changes.empty()) unsaved.randomSeed = Engine::Random::Current().Range(0, Drawing::SeedCount);
+  Begin(board, {AccountManager::Instance().UserIdx, imageIndex, unsaved.randomSeed, true, std::move(unsaved.changes)});
 }
 
 void UIDrawing::Watch(int userIndex, int randomSeed, int imageIndex) {
@@ -59,7 +60,7 @@ void UIDrawing::Begin(DrawingCanvasObject& board, DrawingSession::Begin begin) {
 
 void UIDrawing::OnReady() {
   if (std::exchange(isWaiting, false)) UIManager::Instance().BackWaiting();
-  edited = session->IsUnsaved();
+  edited = !session->begin.unsaved.empty();
   UIManager::Instance().Push(GetId(), true);
   if (edited) UIManagerExtension::ShowToast("", GetString("ui_drawing_message_unsaved"));
 }
@@ -320,6 +321,7 @@ void UIDrawing::OnSaved(int index, bool saved) {
   PlaySound(m_saveButton->Object());
   // Nor does an older one come back in this place.
   UnsavedPicture::Forget(index);
+  if (session) session->OnSaved(index);
   Discard();
   Refresh();
   if (leaves) DoExit();
