@@ -465,7 +465,10 @@ TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
   });
   ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::BasketBallEffectGameOver); }));
   EXPECT_FALSE(match.CanMoveNotify());
+  auto& ball = *match.WorldInfo()->Ball;
+  ball.TimerLongHold.SetRemainingTimeSec(0);
   EXPECT_TRUE(game.WaitUntil([&] { return Hears(isHome ? "Defeat" : "Victory"); }, 1));
+  EXPECT_FALSE(ball.IsCheckedLongHoldPenalty) << "nobody holds it too long any more";
   game.Pass(4.1);
   std::map<std::pair<Ceremony, int>, int> poses;
   for (auto* player : match.GetPlayers())
