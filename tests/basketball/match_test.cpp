@@ -465,7 +465,10 @@ TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
   });
   ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::BasketBallEffectGameOver); }));
   EXPECT_FALSE(match.CanMoveNotify());
+  auto& ball = *match.WorldInfo()->Ball;
+  ball.TimerLongHold.SetRemainingTimeSec(0);
   EXPECT_TRUE(game.WaitUntil([&] { return Hears(isHome ? "Defeat" : "Victory"); }, 1));
+  EXPECT_FALSE(ball.IsCheckedLongHoldPenalty) << "nobody holds it too long any more";
   game.Pass(4.1);
   std::map<std::pair<Ceremony, int>, int> poses;
   for (auto* player : match.GetPlayers())
@@ -619,6 +622,25 @@ TEST_F(Match, VictoriesAndDefeatsAreHeard) {
   for (auto [ceremony, sound] : {std::pair(Ceremony::Victory, "Cheer"), std::pair(Ceremony::Lose, "Sigh")}) {
     mine.Ceremony(ceremony, 1);
     EXPECT_TRUE(game.WaitUntil([&] { return Hears(sound); }, 1.5f)) << sound;
+  }
+}
+
+TEST_F(Match, ABallThatHopsAwayComesToWhoPicksItUp) {
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  auto& mine = *World()->GetMatchPlayer();
+  auto& ball = *World()->WorldInfo()->Ball;
+  game.server.Do([&] { game.server.World().orders.isSilent = true; });
+  for (bool isLow : {true, false}) {
+    mine.Idle(true, true);
+    ball.Discard();
+    ball.Object().SetPosition(mine.Position() + Engine::Vector3{1.2f, 0.5f, 0});
+    ball.Loose({4, 2, 0}, false);
+    mine.CatchLooseBall(isLow);
+    mine.CatchLooseBallInfo.IsSetResponse = mine.CatchLooseBallInfo.IsCatched = true;
+    Engine::Vector3 before;
+    EXPECT_TRUE(game.WaitUntil([&] { return ball.IsOwned(mine) || (before = ball.Object().Position(), false); }, 1));
+    EXPECT_LT(Engine::Distance(before, mine.BoneBall()->Position()), 0.4f) << isLow;
   }
 }
 

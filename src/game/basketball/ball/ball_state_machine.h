@@ -30,7 +30,7 @@ class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallState
   };
   struct StateLooseInfo {
     Engine::Vector3 Velocity;
-    bool IsGoalIn = false;  // a basket that falls through the net
+    bool IsGoalIn = false;  // it falls through the net, or to somebody: nobody jumps for it
   };
   struct StatePassInfo {
     BasketBallPlayer PasserCharacter, ReceiverCharacter;

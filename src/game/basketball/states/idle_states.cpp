@@ -43,7 +43,8 @@ class StateIdle : public PlayerState {
     Machine::ChangeDribbleHand(owner);
     if (owner.IsControllable()) owner.WorldInfo->World->BallClear(owner);
     ShowPassRequest(owner);
-    if (owner.WorldInfo->Ball->TryCheckLongHoldPenalty(owner)) ShowIcon(owner, IconType::Penalty);
+    if (!owner.WorldInfo->World->isEnd && owner.WorldInfo->Ball->TryCheckLongHoldPenalty(owner))
+      ShowIcon(owner, IconType::Penalty);
     auto* mine = owner.WorldInfo->World->GetMatchPlayer();
     owner.SetActiveColliderDefense(mine && owner.MarkedCharacter == mine && owner.WorldInfo->Ball->IsOwned(*mine));
   }

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "core/value_ex.h"
 #include "game/basketball/action_requests.h"
 #include "game/basketball/ball/ball_state_machine.h"
@@ -23,7 +25,7 @@ class StateCatchLooseBall : public PlayerState {
 
   void Enter(Machine& owner) override {
     stopWatch.Start();
-    isOver = false;
+    isOver = comes = false;
     startRotation = owner.Object().Rotation();
     if (owner.IsControllable()) PacketHandlerWorld::BasketballCatchLooseBallClientNotify(owner.CatchLooseBallInfo);
     owner.AnimateCatchLooseBall(owner.CatchLooseBallInfo.IsLow);
@@ -35,6 +37,7 @@ class StateCatchLooseBall : public PlayerState {
     if (owner.IsControllable() && time <= grip)
       owner.Object().SetRotation(Engine::Slerp(startRotation, Towards(WayToBall(owner)), time / grip));
     if (!owner.CatchLooseBallInfo.IsSetResponse) return;
+    if (owner.CatchLooseBallInfo.IsCatched && !std::exchange(comes, true)) Meet(owner, grip - time);
     if (!isOver && time >= grip) {
       isOver = true;
       if (!owner.CatchLooseBallInfo.IsCatched) return;
@@ -46,7 +49,18 @@ class StateCatchLooseBall : public PlayerState {
   }
 
  private:
-  bool isOver = false;
+  // Whose ball it is, is decided: instead of hopping on, it comes to the hands that reach for it.
+  static void Meet(Machine& owner, float seconds) {
+    constexpr float least = 0.05f, ahead = 0.45f, low = 0.55f, high = 1.1f;
+    auto& ball = *owner.WorldInfo->Ball;
+    if (seconds < least || !ball.Is(BasketBallBallStateType::Loose)) return;
+    Vector3 hands = owner.PlanePosition() + WayToBall(owner).Normalized() * ahead;
+    hands.y = owner.CatchLooseBallInfo.IsLow ? low : high;
+    Vector3 fall{0, owner.WorldInfo->GravityDefault * seconds / 2, 0};
+    ball.Loose((hands - ball.Object().Position()) / seconds - fall, true);
+  }
+
+  bool isOver = false, comes = false;
   Engine::Quaternion startRotation;
 };
 
