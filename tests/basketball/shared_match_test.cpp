@@ -197,12 +197,16 @@ TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
 // What happens meanwhile all comes at once when it wakes.
 TEST_F(SharedMatch, WhoWakesUpIsWhereTheOthersAre) {
   constexpr double asleep = 10;
-  EndAttack();
-  ann.Pass(asleep);
-  bob.Frame(asleep);
   auto clockOf = [](PlayedGame& game) { return MatchOf(game)->TimerGame.RemainingSecClamp(); };
-  EXPECT_TRUE(Until([&] { return IsPlaying(bob) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; }, 1))
-      << clockOf(ann) << " and " << clockOf(bob);
+  // Before the next play, or while it is being shown.
+  for (double awake : {0, 3}) {
+    EndAttack();
+    Pass(awake);
+    ann.Pass(asleep);
+    bob.Frame(asleep);
+    EXPECT_TRUE(Until([&] { return IsPlaying(bob) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; }, 1))
+        << clockOf(ann) << " and " << clockOf(bob);
+  }
 }
 
 TEST_F(SharedMatch, WhoseLineGetsSlowHurriesNobody) {

@@ -44,10 +44,15 @@ void WorldObjectBasketBall::ShowPlayers(bool shown) {
 
 // ---------- a new play ----------
 
+static constexpr double SlowLine = 0.7;
+
 void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> onShowCharacter) {
   constexpr double entry = 4, firstPlay = 9.5, laterPlay = 3.5;
   disposablesEffect.CutShort();
-  playBegins = Engine::Clock::Current().Time() + (isFirst ? firstPlay : laterPlay);
+  auto& clock = Engine::Clock::Current();
+  playBegins = clock.RealTime() + (isFirst ? firstPlay : laterPlay);
+  double slept = clock.RealTime() - clock.AwakeTime();
+  hasSlept = slept - std::exchange(sleptBefore, slept) > SlowLine;
   auto show = [onShowCharacter] {
     if (onShowCharacter) onShowCharacter();
   };
@@ -71,23 +76,20 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
 }
 
 void WorldObjectBasketBall::CatchUp(double late) {
-  constexpr double slowLine = 0.7;
-  auto begins = std::exchange(playBegins, std::nullopt);
-  if (!begins) return;
-  auto& clock = Engine::Clock::Current();
+  if (!playBegins) return;
   // Who hasn't slept is in time: it's the others' line that is slow.
-  double slept = clock.RealTime() - clock.AwakeTime();
-  bool hasSlept = slept - std::exchange(sleptBefore, slept) > slowLine;
-  if (!hasSlept || late < slowLine) return;
-  double left = *begins - clock.Time() - late;
-  if (left > 0) return void(Engine::After(left).Subscribe([this] { disposablesEffect.CutShort(); }).AddTo(this));
-  disposablesEffect.CutShort();
-  for (auto* timer : {&TimerGame, &TimerAttack}) timer->SetRemainingTimeSec(timer->RemainingSecClamp() + float(left));
+  if (std::exchange(hasSlept, false) && late > SlowLine) *playBegins -= late;
+  if (Engine::Clock::Current().RealTime() >= *playBegins) disposablesEffect.CutShort();
 }
 
 void WorldObjectBasketBall::StartPlay() {
-  TimerGame.Resume();
-  TimerAttack.Resume();
+  // While this phone slept, the others have begun.
+  double now = Engine::Clock::Current().RealTime();
+  float late = std::max(float(now - std::exchange(playBegins, std::nullopt).value_or(now)), 0.f);
+  for (auto* timer : {&TimerGame, &TimerAttack}) {
+    timer->SetRemainingTimeSec(timer->RemainingSecClamp() - late);
+    timer->Resume();
+  }
   refreshTimerAttack.OnNext({});
   for (auto* player : GetPlayers()) player->Movement().RecoverLayer();
   isAiPlayerEnabled = true;

@@ -235,8 +235,9 @@ class WorldObjectBasketBall : public WorldObject {
   std::map<BasketBallSFX, std::shared_ptr<const Engine::AudioClip>> sounds;
   std::map<int, bool> isHomeByUser;
   bool isFirstTurn = false, isEnabledBallOutLine = false;
-  std::optional<double> playBegins;  // until others report
+  std::optional<double> playBegins;  // in real time; none once it has
   double sleptBefore = 0;            // this phone, until the last play
+  bool hasSlept = false;             // since then, until others report
   std::optional<float> remainingTimeGamePrev;
   Engine::ReactiveProperty<int> scoreHome{0}, scoreAway{0};
   Engine::Subject<Engine::Unit> refreshTimerAttack, ballOutEffect;
