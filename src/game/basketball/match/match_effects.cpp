@@ -44,15 +44,19 @@ void WorldObjectBasketBall::ShowPlayers(bool shown) {
 
 // ---------- a new play ----------
 
-static constexpr double SlowLine = 0.7;
+// Asleep until now, or without a line.
+static bool IsAway() {
+  return !WorldObjectBasketBall::IsHeard() ||
+         Engine::Clock::Current().UnscaledDeltaTime() >= float(Engine::Clock::LongestFrame);
+}
+
+void WorldObjectBasketBall::OnUpdate() { wasAway |= IsAway(); }
 
 void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> onShowCharacter) {
   constexpr double entry = 4, firstPlay = 9.5, laterPlay = 3.5;
   disposablesEffect.CutShort();
-  auto& clock = Engine::Clock::Current();
-  playBegins = clock.RealTime() + (isFirst ? firstPlay : laterPlay);
-  double slept = clock.RealTime() - clock.AwakeTime();
-  hasSlept = slept - std::exchange(sleptBefore, slept) > SlowLine;
+  playBegins = Engine::Clock::Current().RealTime() + (isFirst ? firstPlay : laterPlay);
+  mayBeLate = std::exchange(wasAway, false) || IsAway();
   auto show = [onShowCharacter] {
     if (onShowCharacter) onShowCharacter();
   };
@@ -76,9 +80,10 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
 }
 
 void WorldObjectBasketBall::CatchUp(double late) {
+  constexpr double slowLine = 0.7;
   if (!playBegins) return;
-  // Who hasn't slept is in time: it's the others' line that is slow.
-  if (std::exchange(hasSlept, false) && late > SlowLine) *playBegins -= late;
+  // Who was there is in time: it's the others' line that is slow.
+  if (std::exchange(mayBeLate, false) && late > slowLine) *playBegins -= late;
   if (Engine::Clock::Current().RealTime() >= *playBegins) disposablesEffect.CutShort();
 }
 
