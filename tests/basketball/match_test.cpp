@@ -204,6 +204,15 @@ TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
   World()->WorldInfo()->Ball->Own(mine, false);
   World()->Pass(mine);
   game.Pass(1);
+  // Nor does who is already on the way past a defender bump into them.
+  World()->isAiPlayerEnabled = false;
+  for (int drives = 0; drives < 6 && mine.Is(State::Idle); ++drives) {
+    mine.Movement().MoveSimpleByPosition({0, 0, 6});
+    Opponent().Movement().MoveSimpleByPosition({0, 0, 5});
+    mine.PenetrationMoveInfo.IsSetResponse = true;
+    mine.ChangeState(State::PenetrationMove);
+    game.Pass(1);
+  }
   setReachable(true);
   for (auto* player : World()->GetPlayers())
     EXPECT_TRUE(game.WaitUntil([&] { return player->Is(State::Idle); }, 3)) << int(player->CurrentState()->Type());
