@@ -437,6 +437,10 @@ TEST_F(Match, WhatIsOutOfReachIsNeitherBlockedNorIntercepted) {
   auto place = ball.Object().Position() + Engine::Vector3{0, 0, 1};
   ball.Pass(mine, guard, {}, {}, place + Engine::Vector3{1, 0, 0}, 9, window);
   EXPECT_FALSE(ball.TryIntercept(place, ahead));
+
+  // Nor does it fly past its receiver, however long a frame takes.
+  game.Frame(0.5);
+  EXPECT_LT(Engine::Distance(ball.Object().Position(), guard.Position()), 2);
 }
 
 // Nobody comes for it.
