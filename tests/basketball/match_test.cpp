@@ -206,6 +206,15 @@ TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
   World()->WorldInfo()->Ball->Own(mine, false);
   World()->Pass(mine);
   game.Pass(1);
+  // Nor does who is already on the way past a defender bump into them.
+  World()->isAiPlayerEnabled = false;
+  for (int drives = 0; drives < 6 && mine.Is(State::Idle); ++drives) {
+    mine.Movement().MoveSimpleByPosition({0, 0, 6});
+    Opponent().Movement().MoveSimpleByPosition({0, 0, 5});
+    mine.PenetrationMoveInfo.IsSetResponse = true;
+    mine.ChangeState(State::PenetrationMove);
+    game.Pass(1);
+  }
   SetReachable(true);
   for (auto* player : World()->GetPlayers())
     EXPECT_TRUE(game.WaitUntil([&] { return player->Is(State::Idle); }, 3)) << int(player->CurrentState()->Type());
@@ -448,6 +457,10 @@ TEST_F(Match, WhatIsOutOfReachIsNeitherBlockedNorIntercepted) {
   auto place = ball.Object().Position() + Engine::Vector3{0, 0, 1};
   ball.Pass(mine, guard, {}, {}, place + Engine::Vector3{1, 0, 0}, 9, window);
   EXPECT_FALSE(ball.TryIntercept(place, ahead));
+
+  // Nor does it fly past its receiver, however long a frame takes.
+  game.Frame(0.5);
+  EXPECT_LT(Engine::Distance(ball.Object().Position(), guard.Position()), 2);
 }
 
 // Nobody comes for it.
