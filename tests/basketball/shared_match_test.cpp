@@ -226,7 +226,7 @@ TEST_F(SharedMatch, WhoComesBackIsWhereTheOthersAre) {
     bob.app.MakeCurrent();
     Tavi::ConnectionManager::Instance().Reconnect(world);
   };
-  auto clockOf = [](PlayedGame& game) { return MatchOf(game)->TimerGame.RemainingSecClamp(); };
+  auto clockOf = [](PlayedGame& game) { return MatchOf(game)->RemainingTimeGameForUI(); };
   constexpr double untilPlayRuns = 7.5;  // and nobody can have scored yet
   // Before the next play, or while it is being shown.
   std::pair<double, std::function<void(double)>> cases[] = {{0, loseLine}, {0, sleep}, {3, sleep}};

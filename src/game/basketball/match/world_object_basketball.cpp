@@ -304,7 +304,8 @@ void WorldObjectBasketBall::ShowPlay(const Packet::BasketballPlayResetServerNoti
     ball->Object().SetActive(true);
     ball->Own(*owner, false);
   }
-  remainingTimeGamePrev = remainingTimeGamePrev ? TimerGame.RemainingSecClamp() : seconds;
+  // While this phone was away, its clock ran through pauses, too.
+  remainingTimeGamePrev = remainingTimeGamePrev && !mayBeLate ? TimerGame.RemainingSecClamp() : seconds;
   TimerGame.SetRemainingTimeSec(seconds).Pause();
   SetAttackClock();
   TimerAttack.Pause();
