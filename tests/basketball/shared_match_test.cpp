@@ -223,12 +223,15 @@ TEST_F(SharedMatch, WhoComesBackIsWhereTheOthersAre) {
     bob.app.MakeCurrent();
     Tavi::ConnectionManager::Instance().Get(world)->Close(true, false);
     Pass(seconds);
+    EndAttack();
+    Pass(seconds);
     bob.app.MakeCurrent();
     Tavi::ConnectionManager::Instance().Reconnect(world);
   };
   auto clockOf = [](PlayedGame& game) { return MatchOf(game)->RemainingTimeGameForUI(); };
+  ann.server.Do([&] { ann.server.World().orders.patience = 60; });
   constexpr double untilPlayRuns = 7.5;  // and nobody can have scored yet
-  // Before the next play, or while it is being shown.
+  // Before the next two plays, before one, or while it is being shown.
   std::pair<double, std::function<void(double)>> cases[] = {{0, loseLine}, {0, sleep}, {3, sleep}};
   for (auto& [before, beAway] : cases) {
     EndAttack();

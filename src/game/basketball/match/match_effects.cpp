@@ -83,7 +83,10 @@ void WorldObjectBasketBall::CatchUp(double late) {
   constexpr double slowLine = 0.7;
   if (!playBegins) return;
   // Who was there is in time: it's the others' line that is slow.
-  if (std::exchange(mayBeLate, false) && late > slowLine) *playBegins -= late;
+  if (std::exchange(mayBeLate, false) && late > slowLine) {
+    *playBegins -= late;
+    wasAway = true;  // the news of the next play may be old, too
+  }
   if (Engine::Clock::Current().RealTime() >= *playBegins) disposablesEffect.CutShort();
 }
 
