@@ -5,7 +5,7 @@
 // Two who ask for a match within moments are in the same one.
 class SharedMatch : public TwoPlayers {
  protected:
-  SharedMatch();
+  explicit SharedMatch(bool untilPlayRuns = true);
   // Makes this player's game the current one.
   static Game::WorldObjectBasketBall* MatchOf(PlayedGame& game);
   static bool IsPlaying(PlayedGame& game);

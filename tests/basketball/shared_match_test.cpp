@@ -23,7 +23,13 @@
 using Game::WorldObjectBasketBall;
 using Ball = Game::BasketBallBallStateType;
 
-SharedMatch::SharedMatch() {
+namespace {
+struct SharedEntry : SharedMatch {
+  SharedEntry() : SharedMatch(false) {}
+};
+}  // namespace
+
+SharedMatch::SharedMatch(bool untilPlayRuns) {
   for (auto* game : {&ann, &bob}) {
     game->app.MakeCurrent();
     auto gate = game->See("Gate_Basketball").Position();
@@ -34,7 +40,8 @@ SharedMatch::SharedMatch() {
     ann.Tap(button);
     bob.Tap(button);
   }
-  Until([&] { return IsPlaying(ann) && IsPlaying(bob); }, 60);
+  auto isEntry = [&] { return bob.Shows(Tavi::UIUserType::BasketBallEntry); };
+  Until([&] { return untilPlayRuns ? IsPlaying(ann) && IsPlaying(bob) : isEntry(); }, 60);
 }
 
 WorldObjectBasketBall* SharedMatch::MatchOf(PlayedGame& game) {
@@ -240,6 +247,16 @@ TEST_F(SharedMatch, WhoComesBackIsWhereTheOthersAre) {
     EXPECT_TRUE(Until([&] { return IsPlaying(bob) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; }, 1))
         << clockOf(ann) << " and " << clockOf(bob);
   }
+}
+
+// Nobody reports before the players are shown.
+TEST_F(SharedEntry, WhoSleepsMeanwhileIsWhereTheOthersAre) {
+  constexpr double asleep = 11;
+  ann.Pass(asleep);
+  bob.Frame(asleep);
+  Pass(0.1);
+  EXPECT_TRUE(IsPlaying(ann) && IsPlaying(bob));
+  EXPECT_NEAR(MatchOf(ann)->TimerGame.RemainingSec(), MatchOf(bob)->TimerGame.RemainingSec(), 0.5);
 }
 
 TEST_F(SharedMatch, WhoseLineGetsSlowHurriesNobody) {
