@@ -194,6 +194,23 @@ TEST_F(Match, ABotThatGetsTheBallBackPausesAnew) {
   EXPECT_TRUE(think(mine, 0.4));
 }
 
+TEST_F(Match, ABotThatChangesItsMindRunsOn) {
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  auto& bot = Opponent();
+  auto& mine = *World()->GetMatchPlayer();
+  Game::BehaviourTree thoughts(R"({"is": "Priority", "children": [
+      {"is": "IsOwnBall", "children": [{"is": "MoveToGoalPost"}]}, {"is": "MoveToBall"}]})",
+                               "test", bot);
+  bot.Movement().MoveSimpleByPosition({0, 0, 10});
+  mine.Movement().MoveSimpleByPosition({6, 0, 10});
+  for (auto* holder : {&mine, &bot}) {
+    World()->WorldInfo()->Ball->Own(*holder, false);
+    thoughts.Update();
+    EXPECT_TRUE(bot.GetController()->HasInput()) << (holder == &bot);
+  }
+}
+
 // No answer would come.
 TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
   game.WaitForPlay();
