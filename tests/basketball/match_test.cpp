@@ -211,6 +211,25 @@ TEST_F(Match, ABotThatChangesItsMindRunsOn) {
   }
 }
 
+// Also with one who isn't in the area that they look after first.
+TEST_F(Match, BotsStayWithTheOneWhomTheyGuard) {
+  constexpr double thought = 5.0 / 60;
+  game.WaitForPlay();
+  auto& match = *World();
+  auto& mine = *match.GetMatchPlayer();
+  match.isAiPlayerEnabled = false;
+  game.Pass(thought);
+  for (auto* player : match.GetPlayers())
+    player->Movement().MoveSimpleByPosition({0, 0, player->IsMyTeam(mine) ? 1.f : 13.f});
+  match.WorldInfo()->Ball->Own(mine, false);
+  match.isAiPlayerEnabled = true;
+  for (int i = 0; i < 6; ++i) {
+    game.Pass(thought);
+    for (auto* player : match.GetPlayers())
+      EXPECT_TRUE(player->IsMyTeam(mine) || player->GetController()->HasInput()) << i;
+  }
+}
+
 // No answer would come.
 TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
   game.WaitForPlay();
