@@ -230,6 +230,28 @@ TEST_F(Match, BotsStayWithTheOneWhomTheyGuard) {
   }
 }
 
+// Even if nobody is free for a pass.
+TEST_F(Match, ABotWithTheBallStaysUnderTheHoop) {
+  game.WaitForPlay();
+  auto& match = *World();
+  auto& mine = *match.GetMatchPlayer();
+  auto rim = match.WorldInfo()->RimCenterPosPlane;
+  for (auto* bot : match.GetPlayers()) {
+    if (bot->IsMyTeam(mine)) continue;
+    match.isAiPlayerEnabled = false;
+    game.Pass(2);
+    for (auto* other : match.GetPlayers()) other->Movement().MoveSimpleByPosition({0, 0, 13});
+    bot->Movement().MoveSimpleByPosition(rim);
+    mine.Movement().MoveSimpleByPosition(rim + Engine::Vector3{1, 0, 0});
+    match.WorldInfo()->Ball->Own(*bot, false);
+    match.isAiPlayerEnabled = true;
+    for (int i = 0; i < 90 && match.WorldInfo()->Ball->IsOwned(*bot) && bot->Is(State::Idle); ++i) {
+      EXPECT_FALSE(bot->GetController()->HasInput()) << i;
+      game.Frame();
+    }
+  }
+}
+
 // No answer would come.
 TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
   game.WaitForPlay();
