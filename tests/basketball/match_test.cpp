@@ -233,6 +233,25 @@ TEST_F(Match, BotsStayWithTheOneWhomTheyGuard) {
   }
 }
 
+TEST_F(Match, DefendersStayWithTheBallWhenAllAreGuarded) {
+  game.WaitForPlay();
+  auto& match = *World();
+  auto& mine = *match.GetMatchPlayer();
+  match.isAiPlayerEnabled = false;
+  game.Pass(2);
+  float x[2] = {-0.75f, -0.75f};
+  for (auto* player : match.GetPlayers()) {
+    bool defends = !player->IsMyTeam(mine);
+    player->Movement().MoveSimpleByPosition({std::exchange(x[defends], x[defends] + 0.75f), 0, defends ? 9.4f : 8});
+    player->LookAt(match.WorldInfo()->RimCenterPosPlane);
+  }
+  match.WorldInfo()->Ball->Own(mine, false);
+  match.isAiPlayerEnabled = true;
+  game.Pass(0.1);
+  for (auto* player : match.GetPlayers())
+    EXPECT_FALSE(!player->IsMyTeam(mine) && player->GetController()->HasInput()) << int(player->ContentsPosition());
+}
+
 // Even if nobody is free for a pass.
 TEST_F(Match, ABotWithTheBallStaysUnderTheHoop) {
   game.WaitForPlay();
