@@ -61,6 +61,9 @@ class Match : public testing::Test {
       for (auto& session : game.server.World().Sessions()) session->Send(build);
     });
   }
+  void SetReachable(bool value) {
+    game.server.Do([&] { game.server.World().SetReachable(value); });
+  }
   auto Reset(int home, int away, int milliseconds) {
     int owner = World()->GetMatchPlayer()->UserIndex();
     return [=](PacketBuilder& builder) {
@@ -198,16 +201,42 @@ TEST_F(Match, ABotThatGetsTheBallBackPausesAnew) {
 TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
   game.WaitForPlay();
   auto& mine = *World()->GetMatchPlayer();
-  auto setReachable = [&](bool value) { game.server.Do([&] { game.server.World().SetReachable(value); }); };
-  setReachable(false);
+  SetReachable(false);
   game.Pass(0.5);
   World()->WorldInfo()->Ball->Own(mine, false);
   World()->Pass(mine);
   game.Pass(1);
-  setReachable(true);
+  // Nor does who is already on the way past a defender bump into them.
+  World()->isAiPlayerEnabled = false;
+  for (int drives = 0; drives < 6 && mine.Is(State::Idle); ++drives) {
+    mine.Movement().MoveSimpleByPosition({0, 0, 6});
+    Opponent().Movement().MoveSimpleByPosition({0, 0, 5});
+    mine.PenetrationMoveInfo.IsSetResponse = true;
+    mine.ChangeState(State::PenetrationMove);
+    game.Pass(1);
+  }
+  SetReachable(true);
   for (auto* player : World()->GetPlayers())
     EXPECT_TRUE(game.WaitUntil([&] { return player->Is(State::Idle); }, 3)) << int(player->CurrentState()->Type());
   EXPECT_TRUE(game.WaitUntil([] { return WorldObjectBasketBall::IsHeard(); }));
+}
+
+TEST_F(Match, WhoeverRunsAwayWhileTheLineIsDownIsNotGuardedForEver) {
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  auto &mine = *World()->GetMatchPlayer(), &opponent = Opponent();
+  World()->WorldInfo()->Ball->Own(opponent, false);
+  opponent.Movement().MoveSimpleByPosition({8, 0, 10});
+  mine.Movement().MoveSimpleByPosition({7, 0, 10});
+  ASSERT_TRUE(game.WaitUntil([&] { return mine.MarkedCharacter == &opponent; }));
+  mine.Steal();
+  SetReachable(false);
+  game.Pass(0.5);
+  opponent.Movement().MoveSimpleByPosition({0, 0, 10});
+  game.Pass(1);
+  SetReachable(true);
+  ASSERT_TRUE(game.WaitUntil([&] { return WorldObjectBasketBall::IsHeard() && mine.Is(State::Idle); }));
+  EXPECT_TRUE(game.WaitUntil([&] { return !mine.MarkedCharacter; }, 3));
 }
 
 // Another phone's player may be set right into one's own.
@@ -428,6 +457,10 @@ TEST_F(Match, WhatIsOutOfReachIsNeitherBlockedNorIntercepted) {
   auto place = ball.Object().Position() + Engine::Vector3{0, 0, 1};
   ball.Pass(mine, guard, {}, {}, place + Engine::Vector3{1, 0, 0}, 9, window);
   EXPECT_FALSE(ball.TryIntercept(place, ahead));
+
+  // Nor does it fly past its receiver, however long a frame takes.
+  game.Frame(0.5);
+  EXPECT_LT(Engine::Distance(ball.Object().Position(), guard.Position()), 2);
 }
 
 // Nobody comes for it.

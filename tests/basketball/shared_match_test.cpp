@@ -174,6 +174,22 @@ TEST_F(SharedMatch, APassArrivesForAllWhereItsReceiverHasIt) {
   EXPECT_TRUE(Until(hasIt, 0.5));
 }
 
+TEST_F(SharedMatch, APassReachesWhoHearsOfItTogetherWithWhatCameNext) {
+  int user = MatchOf(bob)->GetMatchPlayer()->UserIndex();
+  for (auto* game : {&bob, &ann}) MatchOf(*game)->isAiPlayerEnabled = false;
+  auto& match = *MatchOf(ann);
+  auto& passer = *match.GetMatchPlayer();
+  passer.Movement().MoveSimpleByPosition(match.FindPlayer(user)->Position() + Engine::Vector3{0, 0, 1.5f});
+  match.Pass(passer);
+  ann.Pass(1);
+  passer.KnockBack({});
+  ann.Pass(0.1);
+  EXPECT_TRUE(Until([&] {
+    auto& match = *MatchOf(bob);
+    return match.WorldInfo()->Ball->IsOwned(*match.GetMatchPlayer());
+  }));
+}
+
 // Its line stays open, but nothing comes.
 TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
   ASSERT_TRUE(IsPlaying(ann) && IsPlaying(bob));

@@ -123,6 +123,7 @@ TEST_F(RaceOfFriends, LeadsFromTheGateToTheirPlacesAndBack) {
     if (one->Sees("UIChattingGMNotice")) results[one] = one->Read("textMessage");
     return one->CanTap("buttonOk");
   }));
+  EXPECT_TRUE(bob.Read("textSteer").starts_with("스티어: ")) << bob.Read("textSteer");
   auto& annReads = results[&ann];
   auto& bobReads = results[&bob];
   auto winner = [](const std::string& result) { return result.substr(result.find("1. "), 12); };

@@ -66,6 +66,8 @@ TEST_F(TwoDrivers, SeeEachOtherWhereTheyAre) {
   auto grid = (PlaceOf(ann, ann) - PlaceOf(bob, ann)).Length();
   EXPECT_GT(grid, 2) << "each has a place of their own";
   EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); })) << Error(ann, bob) << ", " << Error(bob, ann);
+  auto gap = [&](PlayedGame& by) { return (PlaceOf(ann, by) - PlaceOf(bob, by)).Length(); };
+  EXPECT_NEAR(gap(ann), gap(bob), 0.4f) << "neither sees the other further ahead";
 }
 
 // Each from the grid: nobody steers, and the first bend is near.

@@ -278,7 +278,8 @@ void BasketBallCharacterStateMachine::PoseChange(BasketballPose pose) {
 }
 
 void BasketBallCharacterStateMachine::Mark(BasketBallCharacterStateMachine* target) {
-  if (IsSimulator || RequestedMarkedCharacter == target) return;
+  // What the server can't hear now is asked again later.
+  if (IsSimulator || RequestedMarkedCharacter == target || !WorldObjectBasketBall::IsHeard()) return;
   RequestedMarkedCharacter = target;
   PacketHandlerWorld::BasketballMarkClient(UserIndex(), target);
 }

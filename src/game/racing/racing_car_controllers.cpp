@@ -126,7 +126,9 @@ void CharacterControllerNetworkRacingCar::MoveSync(bool isStop, double serverTim
                                                    const Quaternion& rotation, const Vector3& velocity,
                                                    MoveState moveState, float movingAnimSpeedRate) {
   constexpr float cruiseSec = 0.3f;
-  auto target = isStop ? position : position + velocity * (AgeOf(serverTime) + ReachSec);
+  // The way begins where the car stood a frame ago.
+  float ahead = AgeOf(serverTime) + ReachSec - Engine::Clock::Current().DeltaTime();
+  auto target = isStop ? position : position + velocity * ahead;
   auto leg = [&](const Vector3& speed, float seconds) {
     return MovementPath{speed, rotation, moveState, movingAnimSpeedRate, seconds, seconds};
   };

@@ -236,14 +236,16 @@ class StatePass : public Ball::StateBase {
     ball.Velocity = {};
   }
   void Execute(Ball& ball) override {
-    float seconds = Engine::Clock::Current().DeltaTime();
-    if (!ball.PassInfo.ReceiverCharacter || seconds <= 0) return;
+    float frame = Engine::Clock::Current().DeltaTime(), speed = ball.PassInfo.PassSpeedPlane;
+    if (!ball.PassInfo.ReceiverCharacter || frame <= 0) return;
     Vector3 before = ball.Object().Position();
     Vector3 way = ball.PassInfo.ReceiverCharacter->PlanePosition() - SetZeroY(before);
-    Vector3 step = way.Normalized() * (ball.PassInfo.PassSpeedPlane * seconds);
+    // In the long frames of a slow phone, it would fly past them, and back, and past them again.
+    float seconds = speed > 0 ? std::min(frame, way.Length() / speed) : frame;
+    Vector3 step = way.Normalized() * (speed * seconds);
     step.y = isOver ? Rise(ball, before.y, way.Length(), seconds) : 0;
     ball.Object().SetPosition(before + step);
-    ball.Velocity = step / seconds;
+    ball.Velocity = step / frame;
   }
   std::optional<Vector3> CalculatePredictedPosition(const Ball& ball, float deltaTime) const override {
     return SetZeroY(ball.Object().Position()) + SetZeroY(ball.Velocity) * deltaTime;

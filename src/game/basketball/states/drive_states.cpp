@@ -103,7 +103,7 @@ class StatePenetrationMove : public PlayerState {
     }
     if (float(Engine::Clock::Current().Time()) >= owner.PenetrationMoveInfo.CollisionTimeSec) {
       owner.Movement().RecoverLayer();
-      if (Machine::DetectCollision(owner, true)) return;
+      if (WorldObjectBasketBall::IsHeard() && Machine::DetectCollision(owner, true)) return;
     }
     if (owner.PenetrationMoveInfo.IsSetResponse && time >= end * timeRate) owner.Idle(true, false);
   }

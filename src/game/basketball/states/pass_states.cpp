@@ -53,6 +53,8 @@ class StatePass : public PlayerState {
   void Exit(Machine& owner) override {
     if (owner.IsControllable()) owner.GetController()->UseInput(UseInputType::NoInput);
     owner.SetAnimatorLayerUpperWeight(0, Blend);
+    // Over a bad line, what they do next may come together with the pass.
+    if (owner.PassInfo.IsSetResponse && !isReleased) Release(owner);
   }
 
  private:
@@ -189,8 +191,6 @@ class StatePassReceive : public PlayerState {
     if (info.IsIntecepted) return owner.Idle(false, false);
     if (!info.PasserCharacter || !owner.WorldInfo->Ball->IsOwned(*info.PasserCharacter))
       ChangeSubState(SubState::BallMoving);
-    else if (!info.PasserCharacter->Is(BasketBallCharacterStateType::Pass))
-      owner.Idle(false, false);  // who was pushed in the middle of it has kept the ball
   }
 
   void ExecuteBallMoving(Machine& owner) {
