@@ -30,6 +30,8 @@
 #include "game/data/model/user_model.h"
 #include "game/world/world_manager.h"
 #include "net/schema/basketball.h"
+#include "net/schema/character.h"
+#include "net/schema/connection.h"
 #include "server/room.h"
 #include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
@@ -109,6 +111,20 @@ TEST_F(Match, BeginsWithBothTeamsOnTheCourt) {
   game.ReleaseKey('w');
   EXPECT_LT(mine.Position().z, start.z - 0.2f) << "up on the stick is towards the basket";
   EXPECT_EQ(mine.Pose, BasketballPose::Dribble);
+}
+
+// Over a slow line, others come a moment before the server says what they play.
+TEST_F(Match, APositionThatIsToldLateIsSeen) {
+  constexpr int user = 7777, center = 4;
+  Tell([](PacketBuilder& builder) { return Packet::CreateMoveInServerNotifyDirect(builder, user, "Theo"); });
+  ASSERT_TRUE(game.WaitUntil([] { return World()->FindPlayer(user) != nullptr; }));
+  game.Frames(2);
+  Tell([](PacketBuilder& builder) {
+    std::vector infos{Packet::CreateUserStatInitInfo(builder, user, center)};
+    return Packet::CreateUserContentsInitServerNotifyDirect(builder, Packet::ContentsType::Basketball, &infos);
+  });
+  auto* icon = World()->FindPlayer(user)->Object().GetInTree<Game::BasketBallUserPositionIcon>();
+  EXPECT_TRUE(game.WaitUntil([&] { return icon->Object().Get<Engine::SpriteRenderer>()->GetSprite() != nullptr; }, 3));
 }
 
 // A sequence that is cut short has still switched everything on again.

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <utility>
 
@@ -12,6 +13,7 @@
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
 #include "net/connection_manager.h"
+#include "net/tcp_client.h"
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
 #include "server/room.h"
@@ -210,15 +212,31 @@ TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
   EXPECT_TRUE(Until([&] { return steeredBy(bob) == 1; }, 2)) << "as soon as he sees that somebody else steers them";
 }
 
-// What happens meanwhile all comes at once when it wakes.
-TEST_F(SharedMatch, WhoWakesUpIsWhereTheOthersAre) {
-  constexpr double asleep = 10;
-  EndAttack();
-  ann.Pass(asleep);
-  bob.Frame(asleep);
+// What happens meanwhile all comes at once when the phone wakes, or has a line again.
+TEST_F(SharedMatch, WhoComesBackIsWhereTheOthersAre) {
+  auto sleep = [&](double seconds) {
+    ann.Pass(seconds);
+    bob.Frame(seconds);
+  };
+  auto loseLine = [&](double seconds) {
+    constexpr auto world = Tavi::ConnectionType::World;
+    bob.app.MakeCurrent();
+    Tavi::ConnectionManager::Instance().Get(world)->Close(true, false);
+    Pass(seconds);
+    bob.app.MakeCurrent();
+    Tavi::ConnectionManager::Instance().Reconnect(world);
+  };
   auto clockOf = [](PlayedGame& game) { return MatchOf(game)->TimerGame.RemainingSecClamp(); };
-  EXPECT_TRUE(Until([&] { return IsPlaying(bob) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; }, 1))
-      << clockOf(ann) << " and " << clockOf(bob);
+  constexpr double untilPlayRuns = 7.5;  // and nobody can have scored yet
+  // Before the next play, or while it is being shown.
+  std::pair<double, std::function<void(double)>> cases[] = {{0, loseLine}, {0, sleep}, {3, sleep}};
+  for (auto& [before, beAway] : cases) {
+    EndAttack();
+    Pass(before);
+    beAway(untilPlayRuns - before);
+    EXPECT_TRUE(Until([&] { return IsPlaying(bob) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; }, 1))
+        << clockOf(ann) << " and " << clockOf(bob);
+  }
 }
 
 TEST_F(SharedMatch, WhoseLineGetsSlowHurriesNobody) {

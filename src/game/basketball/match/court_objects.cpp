@@ -115,11 +115,14 @@ void BasketBallMarker::ShowTimerRing() {
 
 // ---------- position and name ----------
 
-void BasketBallUserPositionIcon::OnStart() {
+void BasketBallUserPositionIcon::OnUpdate() {
   auto* owner = Object().GetInParents<CharacterObjectBase>();
   auto* renderer = Object().GetInParents<Engine::SpriteRenderer>();
   if (!owner || !owner->Model() || !renderer) return;
   auto [contents, position] = owner->Model()->ContentsStorageModel->Current();
+  // Over a slow line, the server says it a moment after they have come.
+  if (position == TypeDesign::ContentsPosition::None) return;
+  SetEnabled(false);
   Engine::Assets::Load<Engine::Sprite>(TypeDesign::GetContentsPositionIconPath(contents, position))
       .Subscribe([renderer](const auto& sprite) { renderer->SetSprite(sprite); }, [](std::exception_ptr) {})
       .AddTo(this);

@@ -93,7 +93,7 @@ class BasketBallMarker : public Engine::Component {
 class BasketBallUserPositionIcon : public Engine::Component {
  public:
   FIELDS(Engine::Component)
-  void OnStart() override;
+  void OnUpdate() override;
 };
 
 // The name follows hips and calves, and never lies on the floor.

@@ -44,10 +44,19 @@ void WorldObjectBasketBall::ShowPlayers(bool shown) {
 
 // ---------- a new play ----------
 
+// Asleep until now, or without a line.
+static bool IsAway() {
+  return !WorldObjectBasketBall::IsHeard() ||
+         Engine::Clock::Current().UnscaledDeltaTime() >= float(Engine::Clock::LongestFrame);
+}
+
+void WorldObjectBasketBall::OnUpdate() { wasAway |= IsAway(); }
+
 void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> onShowCharacter) {
   constexpr double entry = 4, firstPlay = 9.5, laterPlay = 3.5;
   disposablesEffect.CutShort();
-  playBegins = Engine::Clock::Current().Time() + (isFirst ? firstPlay : laterPlay);
+  playBegins = Engine::Clock::Current().RealTime() + (isFirst ? firstPlay : laterPlay);
+  mayBeLate = std::exchange(wasAway, false) || IsAway();
   auto show = [onShowCharacter] {
     if (onShowCharacter) onShowCharacter();
   };
@@ -72,22 +81,20 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
 
 void WorldObjectBasketBall::CatchUp(double late) {
   constexpr double slowLine = 0.7;
-  auto begins = std::exchange(playBegins, std::nullopt);
-  if (!begins) return;
-  auto& clock = Engine::Clock::Current();
-  // Who hasn't slept is in time: it's the others' line that is slow.
-  double slept = clock.RealTime() - clock.AwakeTime();
-  bool hasSlept = slept - std::exchange(sleptBefore, slept) > slowLine;
-  if (!hasSlept || late < slowLine) return;
-  double left = *begins - clock.Time() - late;
-  if (left > 0) return void(Engine::After(left).Subscribe([this] { disposablesEffect.CutShort(); }).AddTo(this));
-  disposablesEffect.CutShort();
-  for (auto* timer : {&TimerGame, &TimerAttack}) timer->SetRemainingTimeSec(timer->RemainingSecClamp() + float(left));
+  if (!playBegins) return;
+  // Who was there is in time: it's the others' line that is slow.
+  if (std::exchange(mayBeLate, false) && late > slowLine) *playBegins -= late;
+  if (Engine::Clock::Current().RealTime() >= *playBegins) disposablesEffect.CutShort();
 }
 
 void WorldObjectBasketBall::StartPlay() {
-  TimerGame.Resume();
-  TimerAttack.Resume();
+  // While this phone slept, the others have begun.
+  double now = Engine::Clock::Current().RealTime();
+  float late = std::max(float(now - std::exchange(playBegins, std::nullopt).value_or(now)), 0.f);
+  for (auto* timer : {&TimerGame, &TimerAttack}) {
+    timer->SetRemainingTimeSec(timer->RemainingSecClamp() - late);
+    timer->Resume();
+  }
   refreshTimerAttack.OnNext({});
   for (auto* player : GetPlayers()) player->Movement().RecoverLayer();
   isAiPlayerEnabled = true;

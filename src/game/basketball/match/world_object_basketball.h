@@ -58,6 +58,7 @@ class WorldObjectBasketBall : public WorldObject {
   void BindCharacterController(CharacterObjectBase&) override {}  // comes with each reset
   void DespawnCharacter(int) override {}                          // who leaves stays in the match
   bool CanMoveNotify() const override { return !isEnd; }
+  void OnUpdate() override;
   void OnDestroy() override;
 
   // ---------- the server's pushes ----------
@@ -70,7 +71,7 @@ class WorldObjectBasketBall : public WorldObject {
   void BallClearFromServer() { EnableBallOutLine(false); }
   void EndFromServer(std::shared_ptr<const Packet::BasketballEndServerNotify> packet);
 
-  // Who wakes up hears late of a play, and how late by the first report of others that follows.
+  // Who wakes up, or has a line again, hears late of a play, and how late by the first report of others that follows.
   void CatchUp(double late);
 
   // ---------- clocks and score ----------
@@ -235,8 +236,9 @@ class WorldObjectBasketBall : public WorldObject {
   std::map<BasketBallSFX, std::shared_ptr<const Engine::AudioClip>> sounds;
   std::map<int, bool> isHomeByUser;
   bool isFirstTurn = false, isEnabledBallOutLine = false;
-  std::optional<double> playBegins;  // until others report
-  double sleptBefore = 0;            // this phone, until the last play
+  std::optional<double> playBegins;  // in real time; none once it has
+  bool wasAway = false;              // this phone, since the last play
+  bool mayBeLate = false;            // and so the news of this one, until others report
   std::optional<float> remainingTimeGamePrev;
   Engine::ReactiveProperty<int> scoreHome{0}, scoreAway{0};
   Engine::Subject<Engine::Unit> refreshTimerAttack, ballOutEffect;
