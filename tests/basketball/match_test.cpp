@@ -213,6 +213,83 @@ TEST_F(Match, ABotThatGetsTheBallBackPausesAnew) {
   EXPECT_TRUE(think(mine, 0.4));
 }
 
+TEST_F(Match, ABotThatChangesItsMindRunsOn) {
+  game.WaitForPlay();
+  World()->isAiPlayerEnabled = false;
+  auto& bot = Opponent();
+  auto& mine = *World()->GetMatchPlayer();
+  Game::BehaviourTree thoughts(R"({"is": "Priority", "children": [
+      {"is": "IsOwnBall", "children": [{"is": "MoveToGoalPost"}]}, {"is": "MoveToBall"}]})",
+                               "test", bot);
+  bot.Movement().MoveSimpleByPosition({0, 0, 10});
+  mine.Movement().MoveSimpleByPosition({6, 0, 10});
+  for (auto* holder : {&mine, &bot}) {
+    World()->WorldInfo()->Ball->Own(*holder, false);
+    thoughts.Update();
+    EXPECT_TRUE(bot.GetController()->HasInput()) << (holder == &bot);
+  }
+}
+
+// Also with one who isn't in the area that they look after first.
+TEST_F(Match, BotsStayWithTheOneWhomTheyGuard) {
+  constexpr double thought = 5.0 / 60;
+  game.WaitForPlay();
+  auto& match = *World();
+  auto& mine = *match.GetMatchPlayer();
+  match.isAiPlayerEnabled = false;
+  game.Pass(thought);
+  for (auto* player : match.GetPlayers())
+    player->Movement().MoveSimpleByPosition({0, 0, player->IsMyTeam(mine) ? 1.f : 13.f});
+  match.WorldInfo()->Ball->Own(mine, false);
+  match.isAiPlayerEnabled = true;
+  for (int i = 0; i < 6; ++i) {
+    game.Pass(thought);
+    for (auto* player : match.GetPlayers())
+      EXPECT_TRUE(player->IsMyTeam(mine) || player->GetController()->HasInput()) << i;
+  }
+}
+
+TEST_F(Match, DefendersStayWithTheBallWhenAllAreGuarded) {
+  game.WaitForPlay();
+  auto& match = *World();
+  auto& mine = *match.GetMatchPlayer();
+  match.isAiPlayerEnabled = false;
+  game.Pass(2);
+  float x[2] = {-0.75f, -0.75f};
+  for (auto* player : match.GetPlayers()) {
+    bool defends = !player->IsMyTeam(mine);
+    player->Movement().MoveSimpleByPosition({std::exchange(x[defends], x[defends] + 0.75f), 0, defends ? 9.4f : 8});
+    player->LookAt(match.WorldInfo()->RimCenterPosPlane);
+  }
+  match.WorldInfo()->Ball->Own(mine, false);
+  match.isAiPlayerEnabled = true;
+  game.Pass(0.1);
+  for (auto* player : match.GetPlayers())
+    EXPECT_FALSE(!player->IsMyTeam(mine) && player->GetController()->HasInput()) << int(player->ContentsPosition());
+}
+
+// Even if nobody is free for a pass.
+TEST_F(Match, ABotWithTheBallStaysUnderTheHoop) {
+  game.WaitForPlay();
+  auto& match = *World();
+  auto& mine = *match.GetMatchPlayer();
+  auto rim = match.WorldInfo()->RimCenterPosPlane;
+  for (auto* bot : match.GetPlayers()) {
+    if (bot->IsMyTeam(mine)) continue;
+    match.isAiPlayerEnabled = false;
+    game.Pass(2);
+    for (auto* other : match.GetPlayers()) other->Movement().MoveSimpleByPosition({0, 0, 13});
+    bot->Movement().MoveSimpleByPosition(rim);
+    mine.Movement().MoveSimpleByPosition(rim + Engine::Vector3{1, 0, 0});
+    match.WorldInfo()->Ball->Own(*bot, false);
+    match.isAiPlayerEnabled = true;
+    for (int i = 0; i < 90 && match.WorldInfo()->Ball->IsOwned(*bot) && bot->Is(State::Idle); ++i) {
+      EXPECT_FALSE(bot->GetController()->HasInput()) << i;
+      game.Frame();
+    }
+  }
+}
+
 // No answer would come.
 TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
   game.WaitForPlay();

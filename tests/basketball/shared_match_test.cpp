@@ -13,6 +13,7 @@
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
 #include "net/connection_manager.h"
+#include "net/schema/basketball.h"
 #include "net/tcp_client.h"
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
@@ -289,5 +290,9 @@ TEST_F(SharedMatch, GoesOnWithoutWhoLeavesUntilTheyAreBack) {
   bob.ReachTitle();
   bob.Tap("buttonStart");
   EXPECT_TRUE(Until([&] { return bob.Shows(Tavi::UIUserType::MatchingWaitingReenter); }, 60));
+  flatbuffers::FlatBufferBuilder builder;
+  builder.Finish(Packet::CreateBasketballGoalServerNotify(builder, user, 99, 2));
+  MatchOf(bob)->GoalFromServer(*flatbuffers::GetRoot<Packet::BasketballGoalServerNotify>(builder.GetBufferPointer()));
+  EXPECT_TRUE(bob.Shows(Tavi::UIUserType::MatchingWaitingReenter)) << "it isn't the first basket";
   EXPECT_TRUE(Until([&] { return IsPlaying(bob) && !isPlayedByAnn(); }, 60));
 }

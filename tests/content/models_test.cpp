@@ -5,8 +5,10 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/bodies/collider_base.h"
+#include "engine/bodies/physics.h"
 #include "engine/files.h"
 #include "engine/json_fields.h"
+#include "engine/layers.h"
 #include "engine/register.h"
 #include "engine/render/matrix.h"
 #include "engine/render/mesh.h"
@@ -40,6 +42,14 @@ Bounds Measure(SceneObject& tree) {
     }
   }
   return all;
+}
+
+// Hedges are lower.
+bool IsCrown(const SceneObject& part) { return part.Name() == "leaves" && part.Position().y > 1.5f; }
+
+// Otherwise a tree hides whoever stands behind it.
+bool KeepsCameraOut(const Vector3& place) {
+  return !Physics::World().OverlapSphere(place, 0.1f, {.layers = Layers::Current().Bit("CameraOnly")}).empty();
 }
 
 struct Models : testing::Test {
@@ -86,6 +96,10 @@ TEST_F(Models, BuildingsStandWithinTheirLots) {
     EXPECT_LT(std::max({-bounds.min.x, -bounds.min.z, bounds.max.x, bounds.max.z}), half) << tree.Name();
     EXPECT_GT(bounds.min.y, -0.2f) << tree.Name();
     EXPECT_TRUE(tree.Get<BoxCollider>()) << tree.Name();
+    for (auto* part : tree.GetAllInTree<MeshRenderer>())
+      if (IsCrown(part->Object())) {
+        EXPECT_TRUE(KeepsCameraOut(part->Object().Position())) << tree.Name();
+      }
     tree.DestroyNow();
   }
 }

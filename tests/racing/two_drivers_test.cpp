@@ -68,6 +68,10 @@ TEST_F(TwoDrivers, SeeEachOtherWhereTheyAre) {
   EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); })) << Error(ann, bob) << ", " << Error(bob, ann);
   auto gap = [&](PlayedGame& by) { return (PlaceOf(ann, by) - PlaceOf(bob, by)).Length(); };
   EXPECT_NEAR(gap(ann), gap(bob), 0.4f) << "neither sees the other further ahead";
+  constexpr double hitch = 0.4;
+  ann.Pass(hitch);
+  bob.Frame(hitch);
+  EXPECT_LT(Error(ann, bob), 2) << "nor far behind, after a phone has stood still for a moment";
 }
 
 // Each from the grid: nobody steers, and the first bend is near.

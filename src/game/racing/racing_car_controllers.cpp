@@ -126,8 +126,8 @@ void CharacterControllerNetworkRacingCar::MoveSync(bool isStop, double serverTim
                                                    const Quaternion& rotation, const Vector3& velocity,
                                                    MoveState moveState, float movingAnimSpeedRate) {
   constexpr float cruiseSec = 0.3f;
-  // The way begins where the car stood a frame ago.
-  float ahead = AgeOf(serverTime) + ReachSec - Engine::Clock::Current().DeltaTime();
+  // The way begins where the car stood a frame ago: a long frame goes all of it.
+  float ahead = AgeOf(serverTime) + std::max(ReachSec - Engine::Clock::Current().DeltaTime(), 0.f);
   auto target = isStop ? position : position + velocity * ahead;
   auto leg = [&](const Vector3& speed, float seconds) {
     return MovementPath{speed, rotation, moveState, movingAnimSpeedRate, seconds, seconds};

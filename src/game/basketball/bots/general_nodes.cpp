@@ -43,17 +43,19 @@ class Priority : public BotNode {
     for (auto& child : children) {
       auto state = child->Update();
       if (state != Failure) {
-        TurnTo(child.get());
-        return state;
+        // What is left has let go of the stick on its way out.
+        return TurnTo(child.get()) && state == Running ? child->Update() : state;
       }
       if (child.get() == running) TurnTo(nullptr);
     }
     return Failure;
   }
   // What is left ends: behind a condition that no longer holds, a pause would otherwise go on.
-  void TurnTo(BotNode* next) {
+  bool TurnTo(BotNode* next) {
     auto* left = std::exchange(running, next);
-    if (left && left != next) left->Abort();
+    if (!left || left == next) return false;
+    left->Abort();
+    return true;
   }
 
   BotNode* running = nullptr;

@@ -111,7 +111,9 @@ void WorldObjectBasketBall::PlayGoalEffect(BasketBallGoalEffect goalEffect, bool
   constexpr double pause = 1;
   BackToMatch();
   disposablesEffect.CutShort();
-  Show<UIBasketBallEffectGoalIn>(UIUserType::BasketBallEffectGoalIn, false, goalEffect);
+  // Who is just back reads when it's their turn, and learns the score only then.
+  if (!UIManager::Instance().IsShown(UIUserType::MatchingWaitingReenter))
+    Show<UIBasketBallEffectGoalIn>(UIUserType::BasketBallEffectGoalIn, false, goalEffect);
   if (goalEffect != BasketBallGoalEffect::GameOver)
     disposablesEffect.Own(Engine::After(pause).Subscribe([=, this] { CelebrateGoal(isHomeGoal); }));
   if (goalPost) goalPost->PlayGoalEffect(goalEffect);
