@@ -113,7 +113,14 @@ TEST_F(SharedMatch, IsPlayedByTwoPersonsOverSlowLines) {
 // Who throws has begun before the others can see it.
 TEST_F(SharedMatch, TheBallArrivesForBothAtOnce) {
   ann.server.Do([&] { ann.server.World().orders.delay = 0.2; });
-  for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = false;
+  for (auto* game : {&ann, &bob}) {
+    auto& match = *MatchOf(*game);
+    match.isAiPlayerEnabled = false;
+    // Too far away to intercept it.
+    for (auto* player : match.GetPlayers())
+      if (player->IsControllable() && !match.WorldInfo()->Ball->IsOwnedMyTeam(*player))
+        player->Movement().MoveSimpleByPosition({0, 0, 1});
+  }
   auto expectAtOnce = [&](const char* where, auto hasArrived) {
     auto isThere = [&](PlayedGame& game) { return hasArrived(*MatchOf(game)->WorldInfo()->Ball); };
     EXPECT_TRUE(Until([&] { return isThere(ann) || isThere(bob); })) << where;
