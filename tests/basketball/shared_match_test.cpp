@@ -41,8 +41,7 @@ SharedMatch::SharedMatch(bool untilPlayRuns) {
     ann.Tap(button);
     bob.Tap(button);
   }
-  auto isEntry = [&] { return bob.Shows(Tavi::UIUserType::BasketBallEntry); };
-  Until([&] { return untilPlayRuns ? IsPlaying(ann) && IsPlaying(bob) : isEntry(); }, 60);
+  Until([&] { return untilPlayRuns ? IsPlaying(ann) && IsPlaying(bob) : MatchOf(bob) != nullptr; }, 60);
 }
 
 WorldObjectBasketBall* SharedMatch::MatchOf(PlayedGame& game) {
@@ -260,10 +259,23 @@ TEST_F(SharedMatch, WhoComesBackIsWhereTheOthersAre) {
 // Nobody reports before the players are shown.
 TEST_F(SharedEntry, WhoSleepsMeanwhileIsWhereTheOthersAre) {
   constexpr double asleep = 11;
+  Until([&] { return bob.Shows(Tavi::UIUserType::BasketBallEntry); });
   ann.Pass(asleep);
   bob.Frame(asleep);
   Pass(0.1);
   EXPECT_TRUE(IsPlaying(ann) && IsPlaying(bob));
+  EXPECT_NEAR(MatchOf(ann)->TimerGame.RemainingSec(), MatchOf(bob)->TimerGame.RemainingSec(), 0.5);
+}
+
+TEST_F(SharedEntry, WhoSleepsUntilTheOthersHaveLoadedBeginsWithThem) {
+  constexpr double awake = 1, asleep = 2;
+  bob.Pass(awake);
+  ann.Pass(awake + asleep);
+  bob.Frame(asleep);
+  EXPECT_TRUE(ann.Shows(Tavi::UIUserType::BasketBallEntry));
+  EXPECT_TRUE(Until([&] { return IsPlaying(ann); }));
+  Pass(0.2);
+  EXPECT_TRUE(IsPlaying(bob));
   EXPECT_NEAR(MatchOf(ann)->TimerGame.RemainingSec(), MatchOf(bob)->TimerGame.RemainingSec(), 0.5);
 }
 

@@ -56,7 +56,8 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
   constexpr double entry = 4, firstPlay = 9.5, laterPlay = 3.5;
   disposablesEffect.CutShort();
   playBegins = Engine::Clock::Current().RealTime() + (isFirst ? firstPlay : laterPlay);
-  mayBeLate = std::exchange(wasAway, false) || IsAway();
+  untilPlay = isFirst ? firstPlay - entry : laterPlay;
+  wasAway |= IsAway();
   auto show = [onShowCharacter] {
     if (onShowCharacter) onShowCharacter();
   };
@@ -82,12 +83,11 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
 void WorldObjectBasketBall::CatchUp(double late) {
   constexpr double slowLine = 0.7;
   if (!playBegins) return;
+  double now = Engine::Clock::Current().RealTime();
   // Who was there is in time: it's the others' line that is slow.
-  if (std::exchange(mayBeLate, false) && late > slowLine) {
-    *playBegins -= late;
-    wasAway = true;  // the news of the next play may be old, too
-  }
-  if (Engine::Clock::Current().RealTime() >= *playBegins) disposablesEffect.CutShort();
+  if (wasAway) playBegins = std::min(*playBegins, now - late + untilPlay);
+  if (late < slowLine) wasAway = false;
+  if (now >= *playBegins) disposablesEffect.CutShort();
 }
 
 void WorldObjectBasketBall::StartPlay() {

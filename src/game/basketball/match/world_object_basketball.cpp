@@ -178,7 +178,6 @@ void WorldObjectBasketBall::InitFromServer(const Packet::BasketballInitServerNot
   JoinTeams();
   if (auto* main = UIManager::Instance().FindUI<UIBasketBallMain>(UIUserType::BasketBallMain))
     main->Init(*this, *GetMatchPlayer());
-  wasAway = false;  // there was nothing to miss before
   isFirstTurn = !packet.ReEnter();
   if (isFirstTurn) return;
   if (auto* record = packet.Record()) RestoreRecord(*record);
@@ -306,7 +305,7 @@ void WorldObjectBasketBall::ShowPlay(const Packet::BasketballPlayResetServerNoti
     ball->Own(*owner, false);
   }
   // While this phone was away, its clock ran through pauses, too.
-  remainingTimeGamePrev = remainingTimeGamePrev && !mayBeLate ? TimerGame.RemainingSecClamp() : seconds;
+  remainingTimeGamePrev = remainingTimeGamePrev && !wasAway ? TimerGame.RemainingSecClamp() : seconds;
   TimerGame.SetRemainingTimeSec(seconds).Pause();
   SetAttackClock();
   TimerAttack.Pause();

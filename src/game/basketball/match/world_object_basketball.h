@@ -237,8 +237,8 @@ class WorldObjectBasketBall : public WorldObject {
   std::map<int, bool> isHomeByUser;
   bool isFirstTurn = false, isEnabledBallOutLine = false;
   std::optional<double> playBegins;  // in real time; none once it has
-  bool wasAway = false;              // this phone, since the last play
-  bool mayBeLate = false;            // and so the news of this one, until others report
+  double untilPlay = 0;              // from the first report of others, who see the players stand there
+  bool wasAway = false;              // this phone, and so news may be old, until others' reports are fresh again
   std::optional<float> remainingTimeGamePrev;
   Engine::ReactiveProperty<int> scoreHome{0}, scoreAway{0};
   Engine::Subject<Engine::Unit> refreshTimerAttack, ballOutEffect;
