@@ -37,6 +37,7 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   ASSERT_TRUE(game.Race());
   EXPECT_EQ(game.Race()->GetCharacters().size(), 5u);
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::RacingMain); }, 2));
+  EXPECT_NE(game.Read("textRecord"), "") << "from its first picture on";
   EXPECT_FALSE(game.Sees("finish"));
 
   ASSERT_TRUE(game.DriveUntil([&] { return game.Car().StopWatch.IsPaused(); }, 100));

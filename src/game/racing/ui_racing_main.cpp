@@ -16,6 +16,7 @@ void UIRacingMain::OnStart() {
 void UIRacingMain::Init(WorldObjectRacing&, CharacterObjectBase& player) {
   movement = player.GetMovement();
   car = player.GetMovement()->GetController<CharacterControllerPlayerRacingCar>();
+  OnUpdate();  // nobody sees it empty
 }
 
 void UIRacingMain::OnUpdate() {
