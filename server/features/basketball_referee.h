@@ -22,6 +22,8 @@ class BasketballReferee {
     int position;   // what they play
     int side;       // 0 at home, 1 away
     int steeredBy;  // whose client moves them: their own, or another one's
+
+    bool IsPerson() const { return steeredBy == user; }
   };
   // To one member, to all but one, or to all.
   struct Audience {

@@ -66,24 +66,24 @@ static Game::TypeDesign::CharacterStatDetailType StatOfShot(Shots type) {
   }
 }
 
-// What favours a shot multiplies its chance, so that a bad one stays bad.
+// What favours a shot multiplies its chance, so that a bad one stays bad. Persons' own ones are favoured.
 float BasketballReferee::ChanceOfShot(int shooter, const Shot& tried, const Guard& guard) const {
-  constexpr float free = 1.3f, encouragement = 1.2f, least = 2, most = 95;
+  constexpr float free = 1.3f, encouragement = 1.2f, person = 1.25f, least = 2, most = 95;
   float chance = StatOf(shooter, StatOfShot(tried.design->ShootType));
   float defense = StatOf(guard.user, Stat::BasketBall_Defense_Success);
   if (guard.type == BasketballMarkTypeEnum::None) chance *= free;
   if (guard.type == BasketballMarkTypeEnum::Close) chance -= defense / 3;
   if (guard.type == BasketballMarkTypeEnum::Tight) chance -= defense / 1.5f;
   if (auto found = encouraged.find(shooter); found != encouraged.end() && now < found->second) chance *= encouragement;
+  if (Find(shooter)->IsPerson()) chance *= person;
   return std::clamp(chance * LuckOf(SideOf(shooter)), least, most);
 }
 
 // Matches stay open: who is behind has more of it, and strangers are a match for each person whom they meet.
 float BasketballReferee::LuckOf(int side) const {
-  constexpr float eachPoint = 0.05f, most = 0.5f, eachPerson = 0.2f;
+  constexpr float eachPoint = 0.05f, most = 0.5f, eachPerson = 0.25f;
   auto people = [&](int ofSide) {
-    return std::ranges::count_if(members,
-                                 [=](auto& each) { return each.side == ofSide && each.steeredBy == each.user; });
+    return std::ranges::count_if(members, [=](auto& each) { return each.side == ofSide && each.IsPerson(); });
   };
   int others = 1 - side;
   float comfort = std::clamp(eachPoint * float(score[others] - score[side]), -most, most);
