@@ -75,7 +75,7 @@ float BasketballReferee::ChanceOfShot(int shooter, const Shot& tried, const Guar
   if (guard.type == BasketballMarkTypeEnum::Close) chance -= defense / 3;
   if (guard.type == BasketballMarkTypeEnum::Tight) chance -= defense / 1.5f;
   if (auto found = encouraged.find(shooter); found != encouraged.end() && now < found->second) chance *= encouragement;
-  if (Find(shooter)->IsPerson()) chance *= person;
+  if (auto* member = Find(shooter); member && member->IsPerson()) chance *= person;
   return std::clamp(chance * LuckOf(SideOf(shooter)), least, most);
 }
 
