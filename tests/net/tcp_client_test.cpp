@@ -157,6 +157,7 @@ TEST_F(TcpClientTest, WhatFollowsMuchWorkIsReadInTheNextFrameUnlessTheLineIsLost
       all.insert(all.end(), frame.begin(), frame.end());
     }
     io.Do([&] { peer->Send(all); });
+    io.Settle();
     Engine::TcpSocket::Settle();
   };
   sendAll(1, "aRb");
