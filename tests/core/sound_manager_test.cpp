@@ -5,6 +5,7 @@
 #include "core/sound_triggers.h"
 #include "engine/application.h"
 #include "engine/files.h"
+#include "engine/register.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "support/test_app.h"
@@ -33,6 +34,7 @@ std::string Wav(int seconds) {
 
 struct SoundTest : testing::Test {
   SoundTest() : folder(std::filesystem::temp_directory_path() / ("tavi_sound_" + std::to_string(::getpid()))) {
+    Engine::RegisterEngine();
     std::filesystem::create_directories(folder);
     for (auto* name : {"a", "b"}) Engine::WriteFile(folder / (std::string(name) + ".wav"), Wav(20));
     Engine::Application::Current().SetContentFolder(folder);
@@ -124,7 +126,7 @@ TEST_F(SoundTest, Effects) {
 
 TEST_F(SoundTest, PoolsGrowByCopiesOfTheirPrototype) {
   SingletonManager::Clear();
-  Engine::ComponentClasses::Register<Engine::AudioSource, SoundManager>();
+  Engine::ComponentClasses::Register<SoundManager>();
   Engine::Template::Parse(
       R"({ "name": "sounds", "components": [ { "is": "SoundManager", "sfx": { "Prototype": "quiet" } } ],
     "children": [ { "name": "quiet", "components": [ { "is": "AudioSource", "volume": 0.25 } ] } ] })")
