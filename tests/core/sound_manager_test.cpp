@@ -9,6 +9,7 @@
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "support/test_app.h"
+#include "support/test_folder.h"
 
 using namespace Tavi;
 
@@ -33,16 +34,14 @@ std::string Wav(int seconds) {
 }
 
 struct SoundTest : testing::Test {
-  SoundTest() : folder(std::filesystem::temp_directory_path() / ("tavi_sound_" + std::to_string(::getpid()))) {
+  SoundTest() {
     Engine::RegisterEngine();
-    std::filesystem::create_directories(folder);
     for (auto* name : {"a", "b"}) Engine::WriteFile(folder / (std::string(name) + ".wav"), Wav(20));
     Engine::Application::Current().SetContentFolder(folder);
     Engine::AssetCatalog::Current().Initialize();
     Sound();
     game.Frames(2);
   }
-  ~SoundTest() override { std::filesystem::remove_all(folder); }
 
   static SoundManager& Sound() { return SoundManager::Instance(); }
   static float Volume() { return Sound().Source().Volume(); }
@@ -59,7 +58,7 @@ struct SoundTest : testing::Test {
     return playing;
   }
 
-  std::filesystem::path folder;
+  TestFolder folder;
   TestApp game;
 };
 
