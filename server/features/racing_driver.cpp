@@ -45,8 +45,8 @@ void RacingDriver::UpdateNitro(float seconds, bool isInAHurry) {
 
 // Slow enough for the bends ahead.
 float RacingDriver::GoodSpeed() const {
-  constexpr float topSpeed = 65, boosted = 90, braking = 9, lookAhead = 160, step = 10;
-  float good = isBoosting ? boosted : topSpeed;
+  constexpr float braking = 9, lookAhead = 160, step = 10;
+  float good = track.Car().GetTopSpeed(isBoosting);
   for (float ahead = 0; ahead <= lookAhead; ahead += step) {
     float bend = std::abs(track.BendAt(spot.driven + ahead)) * Engine::DegToRad;
     if (bend < 1e-3f) continue;
@@ -69,12 +69,13 @@ float RacingDriver::GoodLane(const std::vector<RacingSpot>& players) const {
 }
 
 void RacingDriver::Drive(float seconds, const std::vector<RacingSpot>& players, std::int64_t now) {
-  constexpr float acceleration = 7, boost = 22, braking = 20, farAhead = 120, sideways = 8;
+  constexpr float braking = 20, farAhead = 120, sideways = 8;
   float ahead = Ahead(players);
   UpdateNitro(seconds, ahead < 0);
   float wanted = GoodSpeed() * (1 - manner.patience * Engine::Clamp01(ahead / farAhead));
-  float most = spot.speed + (isBoosting ? boost : acceleration) * seconds;
-  spot.speed = std::clamp(wanted, spot.speed - braking * seconds, most);
+  // A player's boost gains a little more, but sets in gradually.
+  float gain = isBoosting ? track.Car().BoostAccelerationAdd : track.Car().GripAcceleration;
+  spot.speed = std::clamp(wanted, spot.speed - braking * seconds, spot.speed + gain * seconds);
   spot.driven += spot.speed * seconds;
   spot.aside = std::clamp(GoodLane(players), spot.aside - sideways * seconds, spot.aside + sideways * seconds);
   Report(now);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/spline.h"
+#include "rules/racing/racing_car_driving.h"
 
 namespace Server {
 
@@ -12,6 +13,8 @@ class RacingTrack {
  public:
   explicit RacingTrack(const std::filesystem::path& assets);
 
+  // How cars drive here, by the template that all of them are made from.
+  const Game::RacingCarOption& Car() const { return car; }
   const std::vector<Engine::Pose>& Grid() const { return grid; }
   float Goal() const { return goal; }
   // Also before the grid and after the whole ring.
@@ -26,6 +29,7 @@ class RacingTrack {
  private:
   float Locate(const Engine::Vector3& position) const;
 
+  Game::RacingCarOption car;
   Engine::Spline way;
   std::vector<Engine::Vector3> middle;  // every few metres
   std::vector<Engine::Pose> grid;

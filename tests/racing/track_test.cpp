@@ -102,7 +102,8 @@ TEST_F(Track, BringsEveryCarSoonBackToRacingSpeed) {
 
 // As fast as a boost makes a car.
 TEST_F(Track, KeepsCarsInsideItsFence) {
-  constexpr float fence = 19.6f, field = 14, fast = 90;
+  constexpr float fence = 19.6f, field = 14;
+  float fast = car.Object().Get<CharacterObjectRacingCarOption>()->GetTopSpeed(true);
   constexpr Vector3 bumper[] = {{-0.95f, 0, 1.9f}, {0.95f, 0, 1.9f}};
   for (float share : {0.03f, 0.1f, 0.5f})
     for (float turn : {10, 30, 45, -10, -30, -45}) {

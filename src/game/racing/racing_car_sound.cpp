@@ -6,6 +6,7 @@
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/scene_object.h"
+#include "game/racing/racing_car.h"
 
 namespace Game {
 
@@ -34,11 +35,12 @@ void RacingCarSound::OnStart() {
 }
 
 void RacingCarSound::OnUpdate() {
-  constexpr float gear = 14, idle = 0.7f, perGear = 0.13f, inGear = 0.55f, agility = 8, fastest = 90, farAway = 70;
+  constexpr float gear = 14, idle = 0.7f, perGear = 0.13f, inGear = 0.55f, agility = 8, farAway = 70;
   float seconds = Engine::Clock::Current().DeltaTime();
   auto* ear = Engine::Camera::Main();
   if (!source || !ear || seconds <= 0) return;
   float moved = (Object().Position() - std::exchange(place, Object().Position())).Length();
+  float fastest = Object().Get<CharacterObjectRacingCarOption>()->GetTopSpeed(true);
   speed += (std::min(moved / seconds, fastest) - speed) * Engine::Clamp01(agility * seconds);
   float gears = speed / gear, whole = std::min(std::floor(gears), 4.f);
   source->SetPitch(idle + whole * perGear + std::min(gears - whole, 1.2f) * inGear);

@@ -106,8 +106,7 @@ float RacingCarDriving::GetAcceleration(bool isBreak) const {
 }
 
 float RacingCarDriving::GetTopSpeed(int tireCountOnField) const {
-  return option.TopSpeed + (BoostOn ? option.BoostTopSpeedAdd : 0) -
-         option.SideTopSpeedSubstract * float(tireCountOnField);
+  return option.GetTopSpeed(BoostOn) - option.SideTopSpeedSubstract * float(tireCountOnField);
 }
 
 std::optional<float> RacingCarDriving::CalculateDeltaSpeed(const Surroundings& around, bool isBreak, float speed,

@@ -30,6 +30,8 @@ struct RacingCarOption : Engine::Record {
   float NitroMax = 100, NitroGainPerSecond = 10, NitroConsumePerSecond = 10;
   float BoostTopSpeedAdd = 10, BoostAccelerationAdd = 10;
   float SideTopSpeedSubstract = 5, SideAccelerationSubstract = 2;  // for each wheel beside the road
+
+  float GetTopSpeed(bool isBoosting) const { return TopSpeed + (isBoosting ? BoostTopSpeedAdd : 0); }
 };
 
 // How a racing car answers to thumbs, ground and walls. There is no throttle: on the ground it gathers speed by itself.
