@@ -1,4 +1,4 @@
-// Where a player says with how many others to drive.
+// The lobby, in which a player chooses how many others to drive against.
 #include <gtest/gtest.h>
 
 #include "engine/rect_transform.h"

@@ -29,7 +29,7 @@ struct TwoDrivers : TwoPlayers {
     game.app.MakeCurrent();
     return PlayedRace::Race() && PlayedRace::Race()->GetPlayer();
   }
-  // The car of one of them, on their own phone or on the other's. Makes that phone's game the current one.
+  // The car of `driver` as the phone of `seenBy` shows it. Makes the game on that phone the current one.
   static CharacterMovementRacingCar& CarOf(PlayedGame& driver, PlayedGame& seenBy) {
     driver.app.MakeCurrent();
     int user = PlayedRace::Race()->GetPlayer()->Model()->UserIdx;
@@ -37,7 +37,7 @@ struct TwoDrivers : TwoPlayers {
     return *PlayedRace::Race()->GetCharacterIncludePlayer(user)->GetMovement<CharacterMovementRacingCar>();
   }
   Vector3 PlaceOf(PlayedGame& driver, PlayedGame& seenBy) { return CarOf(driver, seenBy).Object().Position(); }
-  // What nobody's phone has sent, by the server to all.
+  // Has the server send everybody a report of Ann's car that her phone never sent.
   void ReportAnn(std::int64_t time, float speed) {
     auto place = PlaceOf(ann, bob);
     int user = CarOf(ann, bob).Parent()->Model()->UserIdx;
@@ -74,7 +74,7 @@ TEST_F(TwoDrivers, SeeEachOtherWhereTheyAre) {
   EXPECT_LT(Error(ann, bob), 2) << "nor far behind, after a phone has stood still for a moment";
 }
 
-// Each from the grid: nobody steers, and the first bend is near.
+// These tests each begin on the grid, since nobody steers and the first bend is near.
 TEST_F(TwoDrivers, SeeEachOtherWhereTheyAreAfterALostLine) {
   bob.server.Do([&] { bob.server.World().DropConnections(); });
   Pass(1);

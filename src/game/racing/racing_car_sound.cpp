@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// A tenth of a second that can be repeated without a seam.
+// A tenth of a second of engine sound that repeats without a seam.
 static std::shared_ptr<const Engine::AudioClip> Hum() {
   constexpr float hertz = 70, overtones[] = {0.5f, 0.34f, 0.22f, 0.18f, 0.1f, 0.07f};
   auto clip = std::make_shared<Engine::AudioClip>();

@@ -55,7 +55,7 @@ class RacingCarDriving {
     std::optional<Wall> wall;
   };
   struct Motion {
-    Engine::Vector3 velocity, angularVelocity;  // in radians per second
+    Engine::Vector3 velocity, angularVelocity;  // the latter in radians per second
     Engine::Quaternion rotation;
   };
 
