@@ -35,7 +35,7 @@ DrawingMessage ThroughTheNetwork(const DrawingMessage& message) {
   return DrawingMessage::Read(*flatbuffers::GetRoot<Packet::PictureDrawingInfo>(builder.GetBufferPointer()));
 }
 
-// Does what a child with a phone does.
+// Draws at random, as a child with a phone does.
 class Scribbler {
  public:
   Scribbler(Drawing& drawing, int seed) : drawing(drawing), random(std::uint64_t(seed)) {}
@@ -60,7 +60,7 @@ class Scribbler {
       at += Vector2{random.Range(-pace, pace), random.Range(-pace, pace)};
       bool isOn = at.x >= 0 && at.y >= 0 && at.x < 128 && at.y < 128;
       isOn ? drawing.OnPointerMove(at) : drawing.OnPointerOut();
-      // A second finger.
+      // A second finger taps another tool.
       if (random.Range(0, 200) == 0) drawing.SetTool(DrawingTool(random.Range(0, 5)));
     }
     drawing.OnPointerUp();
@@ -189,7 +189,7 @@ TEST_F(DrawingTest, MessagesHaveTheirBytes) {
 
 TEST_F(DrawingTest, LongStrokesTravelInParts) {
   drawing.SetTool(DrawingTool::Spray);
-  Draw({{64, 64}});  // so that the next one doesn't begin with the first random point
+  Draw({{64, 64}});  // so that the next stroke doesn't begin with the first random point
   drawing.TakeMessages();
   Random random(1);
   drawing.OnPointerDown({64, 64});

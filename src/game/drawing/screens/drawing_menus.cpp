@@ -17,7 +17,7 @@ namespace Game {
 
 using Tavi::UIManager;
 
-// The action brings the board, and the board the drawing screen.
+// The action brings the board, and the board opens the drawing screen.
 static void StartDrawing(Engine::Component& screen, int imageIndex) {
   PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType::PictureDrawing, nullptr, imageIndex)
       .Subscribe()
