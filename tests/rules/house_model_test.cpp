@@ -81,7 +81,7 @@ using Drawing = std::vector<std::string>;
 }  // namespace
 
 TEST(HouseModel, ABasketHangsTogether) {
-  // Cells in the basket can be bought, and lead to others. Only the far end of a chain can be taken out again.
+  // A cell beside one in the basket can be bought, too. Only the far end of a chain can leave the basket again.
   Room room({".....", "b.##.", "bb##.", "....."});
   auto& model = *room.model;
   EXPECT_EQ(room.Where([&](auto& cell) { return model.CanRemoveFromBasket(cell); }),
