@@ -167,7 +167,7 @@ TEST_F(DrawingTest, TenChangesCanBeUndone) {
   EXPECT_GT(CountOf(Black), 208);
 }
 
-TEST_F(DrawingTest, MessagesHaveTheirBytes) {
+TEST_F(DrawingTest, MessagesContainTheStroke) {
   drawing.SelectColor({1, 0.5f, 0});
   drawing.SetSize(0.5f);
   drawing.OnPointerDown({3.9f, 5});
@@ -187,7 +187,7 @@ TEST_F(DrawingTest, MessagesHaveTheirBytes) {
   EXPECT_EQ(messages[1].PosList, std::vector<std::uint8_t>{0});
 }
 
-TEST_F(DrawingTest, LongStrokesTravelInParts) {
+TEST_F(DrawingTest, LongStrokesAreSentInParts) {
   drawing.SetTool(DrawingTool::Spray);
   Draw({{64, 64}});  // so that the next stroke doesn't begin with the first random point
   drawing.TakeMessages();
@@ -221,7 +221,7 @@ TEST_F(DrawingTest, AStrokeEndsBeforeItIsTooLongToWatch) {
   EXPECT_TRUE(LookAlike(drawing, watcher));
 }
 
-TEST_F(DrawingTest, WhatNobodyCanHaveDrawnIsSkipped) {
+TEST_F(DrawingTest, ImpossibleMessagesAreSkipped) {
   Draw({{64, 64}});
   std::vector before(Pixels(drawing).begin(), Pixels(drawing).end());
   auto pack = [](std::vector<Vector2Int> points) { return Tavi::DataCompressHelper::CompressFromList(points); };
@@ -256,7 +256,7 @@ TEST_F(DrawingTest, AStrokeWithoutPointsCanBeUndoneToo) {
   EXPECT_EQ(CountOf(Black), 208) << "the one before stays";
 }
 
-TEST_F(DrawingTest, ThePaintersPicturesShowWhatTheToolsCanDo) {
+TEST_F(DrawingTest, ThePaintersPicturesUseAllTools) {
   int count = 0;
   for (auto& file : std::filesystem::directory_iterator("content/remote/LifeStyle/Drawing/Pictures")) {
     auto picture = Game::PaintedPicture::Parse(Engine::ReadFile(file).value());

@@ -150,7 +150,7 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
   EXPECT_TRUE(MayWalk(ann));
 }
 
-TEST_F(Watching, WhatWasNotSavedIsSeenByAllAndCanBeUndone) {
+TEST_F(Watching, AnUnsavedPictureComesBackForBothAndCanBeUndone) {
   TakeBoard(ann);
   auto empty = PageOf(ann);
   Open(ann, {"SprayToggle"});
@@ -168,7 +168,7 @@ TEST_F(Watching, WhatWasNotSavedIsSeenByAllAndCanBeUndone) {
   EXPECT_TRUE(SeeTheSame());
 }
 
-TEST_F(Watching, WhoeverStepsBeforeThePageIsHidden) {
+TEST_F(Watching, PlayersInFrontOfThePageAreHidden) {
   TakeBoard(ann);
   auto isSeen = [&] { return Bob()->BodyRenderer()->IsEnabled(); };
   auto go = [&](float ahead) {
@@ -261,7 +261,7 @@ TEST(DrawingScreen, KeepsAPictureThatCouldNotBeSaved) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
 }
 
-TEST(DrawingScreen, WhatWasNotSavedIsThereAgain) {
+TEST(DrawingScreen, AnUnsavedPictureComesBack) {
   auto device = std::make_shared<Device>();
   std::vector<std::uint8_t> empty, drawn;
   {
@@ -329,7 +329,7 @@ TEST(DrawingScreen, TheBackKeyThrowsNothingAway) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
 }
 
-TEST(DrawingScreen, ComesThoughThePlayerIsInAHurry) {
+TEST(DrawingScreen, OpensAlthoughThePlayerPressesBackMeanwhile) {
   PlayedGame game;
   game.EnterCity();
   Open(game, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonNew"});
@@ -340,7 +340,7 @@ TEST(DrawingScreen, ComesThoughThePlayerIsInAHurry) {
   EXPECT_NE(PageOf(game), empty);
 }
 
-TEST(DrawingScreen, BeginsEveryPictureAlike) {
+TEST(DrawingScreen, BeginsEachPictureWithTheSameBrush) {
   PlayedGame game;
   game.EnterCity();
   TakeBoard(game);
@@ -353,7 +353,7 @@ TEST(DrawingScreen, BeginsEveryPictureAlike) {
   EXPECT_EQ(PageOf(game), dot) << "as wide as the slider says";
 }
 
-TEST(DrawingScreen, WaitsForTheColorThatIsToBeReplaced) {
+TEST(DrawingScreen, LocksTheToolsWhileAPaletteColorIsReplaced) {
   PlayedGame game;
   game.EnterCity();
   TakeBoard(game);
@@ -418,7 +418,7 @@ class HastyWatching : public Watching {
 
 }  // namespace
 
-TEST_F(HastyWatching, ShowsTheSame) {
+TEST_F(HastyWatching, ShowsBothTheSamePicture) {
   int compared = 0;
   for (int i = 1; i <= 160; ++i) {
     int what = random.Range(0, 20);

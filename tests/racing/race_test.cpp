@@ -60,7 +60,7 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
 
 // Newcomers come in late, with the others in sight. Players who drive well get closer, and mostly win once they use
 // drifts and boosts.
-TEST(Race, IsWonByWhoHasLearntToDrift) {
+TEST(Race, IsWonByDriversWhoDrift) {
   // How many metres the others are ahead when the player reaches the goal.
   auto finish = [](const RaceSkill& skill) {
     PlayedRace game;

@@ -80,7 +80,7 @@ using Drawing = std::vector<std::string>;
 
 }  // namespace
 
-TEST(HouseModel, ABasketHangsTogether) {
+TEST(HouseModel, CellsInTheBasketStayConnected) {
   // A cell beside one in the basket can be bought, too. Only the far end of a chain can leave the basket again.
   Room room({".....", "b.##.", "bb##.", "....."});
   auto& model = *room.model;
@@ -94,7 +94,7 @@ TEST(HouseModel, ABasketHangsTogether) {
   EXPECT_FALSE(model.CanBuy(nullptr));
 }
 
-TEST(HouseModel, WhatIsSeenStaysInOnePiece) {
+TEST(HouseModel, ShownCellsStayConnected) {
   struct Case {
     const char* what;
     Drawing room, changeable;
@@ -111,7 +111,7 @@ TEST(HouseModel, WhatIsSeenStaysInOnePiece) {
   }
 }
 
-TEST(HouseModel, WallsStandRoundWhatIsShown) {
+TEST(HouseModel, WallsStandAroundShownCells) {
   Room room({"...", "#oh", "..."});
   auto walls = [&](int x, int y) {
     std::string shown;

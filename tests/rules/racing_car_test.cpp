@@ -124,7 +124,7 @@ TEST(RacingCar, DriftsFillTheNitro) {
   EXPECT_FALSE(car.driving.BoostOn);
 }
 
-TEST(RacingCar, LeavesTheFieldOnlyWithTheTemplatesValue) {
+TEST(RacingCar, GetsOffTheFieldWithTheTemplatesValueOnly) {
   for (auto [lostOnEachWheel, speed] : {std::pair(2.f, 0.f), {1.5f, 45.f}}) {
     RacingCarOption option;
     option.SideAccelerationSubstract = lostOnEachWheel;
@@ -166,7 +166,7 @@ TEST(RacingCar, SlidesAlongWalls) {
   }
 }
 
-TEST(RacingCar, FliesStraightAndIsSetUprightAgain) {
+TEST(RacingCar, FliesStraightAndTiltsBack) {
   Car car(50);
   car.around.isOnGround = false;
   car.Drive(BrakeRight, 1);
