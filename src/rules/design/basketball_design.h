@@ -17,6 +17,9 @@ enum class Area { NearTheBasket, LowPost, HighPost };
 struct BasketBallDesign {
   explicit BasketBallDesign(const TableRow& row);
 
+  // How long everybody stands on the court before a play begins. The first time, the players are introduced.
+  static constexpr float ResetTimeSec(bool isFirst) { return isFirst ? 9.5f : 3.5f; }
+  static constexpr float AttackTimeSec = 18;
   static constexpr float ReboundMaxHeight = 3.1f;
   // Whether a loose ball is low enough to be picked up from the floor. Empty while it is high enough for a rebound.
   std::optional<bool> IsLowLooseBall(float ballHeight) const;

@@ -17,6 +17,9 @@ using Tavi::Vector2Int;
 // A colour as messages carry it: 0xRRGGBBAA. Pages have no alpha.
 using Ink = std::uint32_t;
 
+// How many pictures a player can keep.
+constexpr int PictureStorageMax = 10;
+
 // A pixel that was changed, with its colour before the change.
 struct PixelData {
   Vector2Int Position;
