@@ -251,8 +251,9 @@ TEST_F(SharedMatch, WhoComesBackIsWhereTheOthersAre) {
     EndAttack();
     Pass(before);
     beAway(untilPlayRuns - before);
-    // Somebody may have lost the ball already.
-    auto agree = [&] { return IsPlaying(bob) == IsPlaying(ann) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; };
+    // The play may have ended again, and between two plays clocks needn't agree.
+    Until([&] { return IsPlaying(ann); });
+    auto agree = [&] { return IsPlaying(ann) && IsPlaying(bob) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; };
     EXPECT_TRUE(Until(agree, 1)) << clockOf(ann) << " and " << clockOf(bob);
   }
 }

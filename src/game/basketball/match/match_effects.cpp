@@ -53,10 +53,11 @@ static bool IsAway() {
 void WorldObjectBasketBall::OnUpdate() { wasAway |= IsAway(); }
 
 void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> onShowCharacter) {
-  constexpr double entry = 4, firstPlay = 9.5, laterPlay = 3.5;
+  constexpr double entry = 4;
+  double untilStart = BasketBallDesign::ResetTimeSec(isFirst);
   disposablesEffect.CutShort();
-  playBegins = Engine::Clock::Current().RealTime() + (isFirst ? firstPlay : laterPlay);
-  untilPlay = isFirst ? firstPlay - entry : laterPlay;
+  playBegins = Engine::Clock::Current().RealTime() + untilStart;
+  untilPlay = isFirst ? untilStart - entry : untilStart;
   wasAway |= IsAway();
   auto show = [onShowCharacter] {
     if (onShowCharacter) onShowCharacter();
@@ -65,7 +66,7 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
     Look(VirtualCameraType::Default);
     UIManager::Instance().Push(UIUserType::BasketBallEffectAttackDefenseChange);
     show();
-    return disposablesEffect.Must(laterPlay, [this] { StartPlay(); });
+    return disposablesEffect.Must(untilStart, [this] { StartPlay(); });
   }
   ShowPlayers(false);
   Look(VirtualCameraType::BasketBallEntry);
@@ -77,7 +78,7 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
     UIManager::Instance().Push(UIUserType::BasketBallEffectGameStart);
     show();
   });
-  disposablesEffect.Must(firstPlay, [this] { StartPlay(); });
+  disposablesEffect.Must(untilStart, [this] { StartPlay(); });
 }
 
 void WorldObjectBasketBall::CatchUp(double late) {

@@ -46,7 +46,6 @@ using Tavi::Constant;
 using Tavi::UIManager, Tavi::UIUserType;
 
 static constexpr const char* ShaderKeyword = "_BASKETBALL";
-static constexpr float AttackTimeSec = 18;
 
 WorldObjectBasketBall::WorldObjectBasketBall() = default;
 WorldObjectBasketBall::~WorldObjectBasketBall() = default;
@@ -317,7 +316,7 @@ void WorldObjectBasketBall::ShowPlay(const Packet::BasketballPlayResetServerNoti
 // ---------- clocks ----------
 
 void WorldObjectBasketBall::SetAttackClock() {
-  TimerAttack.SetRemainingTimeSec(std::min(TimerGame.RemainingSecClamp(), AttackTimeSec));
+  TimerAttack.SetRemainingTimeSec(std::min(TimerGame.RemainingSecClamp(), BasketBallDesign::AttackTimeSec));
 }
 
 float WorldObjectBasketBall::RemainingTimeGameForUI() const {
