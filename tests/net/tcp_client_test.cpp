@@ -206,6 +206,18 @@ TEST_F(TcpClientTest, SizesOutOfBoundsAndStrangePiecesAreSurvived) {
   EXPECT_TRUE(Sees("lost"));
 }
 
+TEST_F(TcpClientTest, AFrameWithoutAPacketCountsLikeOthers) {
+  client->Write(Packet(1, 'a'));
+  Arrived(1);
+  Send(1, 0, Packet(7, 'x'));
+  Send(2, 1, {});
+  Send(3, 1, Packet(7, 'y'));
+  ASSERT_TRUE(Sees("push y"));
+  EXPECT_EQ(handler->seen, "connect push x push y ");
+  client->Write(Packet(1, 'b'));
+  EXPECT_EQ(Arrived(1), "2/3/b ");
+}
+
 TEST_F(TcpClientTest, MoreThanTheLineTakesAtOnceArrivesInOrder) {
   auto large = Packet(1, 'a');
   large.resize(3'000'000);
