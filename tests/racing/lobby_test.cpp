@@ -64,6 +64,23 @@ TEST(RaceLobby, SearchesForTheChosenNumberOfDriversUntilCancelled) {
   EXPECT_GT((game.See("Player").Position() - start).Length(), 1) << "and walks on";
 }
 
+TEST(RaceLobby, ANoticeStaysWhileTheWardrobeBelowItCloses) {
+  constexpr int dress = 305001;
+  PlayedRace game;
+  game.EnterCity();
+  game.GoToLobby();
+  game.Tap("buttonCharacterView");
+  auto wardrobe = game.On("UIMatchingCharacterView");
+  ASSERT_TRUE(game.WaitUntil([&] { return wardrobe.CanTap(std::to_string(dress)); }, 2));
+  wardrobe.Tap(std::to_string(dress));
+  game.server.Do([&] { game.server.World().orders.delay = 0.5; });
+  wardrobe.Tap("buttonBack");
+  auto notice = Tavi::UIManager::Instance().ShowPopupNotice("", "The race track opens soon").Subscribe([] {});
+  game.Pass(1.5);
+  game.Tap("buttonOk");
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::TeamLobby); }, 1));
+}
+
 TEST(RaceLobby, CannotBeCancelledOnceTheOthersAreFound) {
   PlayedRace game;
   game.EnterCity();
