@@ -281,6 +281,17 @@ TEST_F(SharedEntry, WhoSleepsUntilTheOthersHaveLoadedBeginsWithThem) {
   EXPECT_NEAR(MatchOf(ann)->TimerGame.RemainingSec(), MatchOf(bob)->TimerGame.RemainingSec(), 0.5);
 }
 
+TEST_F(SharedMatch, WhoIsHiddenReportsNothing) {
+  constexpr double entry = 4;
+  constexpr Engine::Vector3 place{0, 0, 12};
+  auto& match = *MatchOf(ann);
+  match.PlayResetEffectTest(true);
+  match.GetMatchPlayer()->Movement().MoveSimpleByPosition(place);
+  auto isThere = [&] { return Engine::Distance(Ann()->Object().Position(), place) < 1; };
+  EXPECT_FALSE(Until(isThere, entry - 0.5));
+  EXPECT_TRUE(Until(isThere, 1));
+}
+
 TEST_F(SharedMatch, WhoseLineGetsSlowHurriesNobody) {
   constexpr double untilNextPlay = 5.5, delay = 2.3;
   EndAttack();

@@ -58,7 +58,8 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
   disposablesEffect.CutShort();
   playBegins = Engine::Clock::Current().RealTime() + untilStart;
   untilPlay = isFirst ? untilStart - entry : untilStart;
-  wasAway |= IsAway();
+  // Before the first play there was nothing to miss.
+  wasAway = IsAway() || (wasAway && !isFirst);
   auto show = [onShowCharacter] {
     if (onShowCharacter) onShowCharacter();
   };

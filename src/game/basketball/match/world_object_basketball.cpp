@@ -177,7 +177,6 @@ void WorldObjectBasketBall::InitFromServer(const Packet::BasketballInitServerNot
   JoinTeams();
   if (auto* main = UIManager::Instance().FindUI<UIBasketBallMain>(UIUserType::BasketBallMain))
     main->Init(*this, *GetMatchPlayer());
-  wasAway = false;  // there was nothing to miss before
   isFirstTurn = !packet.ReEnter();
   if (isFirstTurn) return;
   if (auto* record = packet.Record()) RestoreRecord(*record);
