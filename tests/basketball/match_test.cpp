@@ -81,6 +81,16 @@ TEST_F(Match, APositionThatIsToldLateIsSeenAndPlayed) {
   EXPECT_TRUE(game.WaitUntil([&] { return player.GetController() && player.GetController()->HasInput(); }, 2));
 }
 
+TEST_F(Match, ANoticeOverTheEntryStaysUntilItIsRead) {
+  constexpr double entry = 4;
+  Tavi::UIManager::Instance().ShowPopupNotice("", "Read me").Subscribe();
+  game.Pass(entry + 0.5);
+  ASSERT_TRUE(game.CanTap("buttonOk"));
+  game.Tap("buttonOk");
+  game.Frames(2);
+  EXPECT_TRUE(Tavi::UIManager::Instance().TopUI().Value()->Id == UIUserType::BasketBallMain);
+}
+
 // A sequence that is cut short has still switched everything on again.
 TEST_F(Match, ANewPlayCutsTheOldOneShort) {
   EXPECT_FALSE(mine.Object().IsActive());
