@@ -7,6 +7,7 @@
 #include "engine/world/sprite_renderer.h"
 #include "game/basketball/screens/effect_screens.h"
 #include "game/basketball/screens/result_screen.h"
+#include "game/character/character_controller_base.h"
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
 #include "game/chat/chatting_manager.h"
@@ -58,17 +59,36 @@ TEST_F(Match, BeginsWithBothTeamsOnTheCourt) {
 }
 
 // Over a slow line, others come a moment before the server says what they play.
-TEST_F(Match, APositionThatIsToldLateIsSeen) {
+TEST_F(Match, APositionThatIsToldLateIsSeenAndPlayed) {
   constexpr int user = 7777, center = 4;
+  auto steer = [&] {
+    std::vector bots{user};
+    Tell([&](PacketBuilder& builder) { return Packet::CreateContentsAISettingServerNotifyDirect(builder, &bots); });
+  };
   Tell([](PacketBuilder& builder) { return Packet::CreateMoveInServerNotifyDirect(builder, user, "Theo"); });
   ASSERT_TRUE(game.WaitUntil([&] { return match.FindPlayer(user) != nullptr; }));
+  steer();
   game.Frames(2);
   Tell([](PacketBuilder& builder) {
     std::vector infos{Packet::CreateUserStatInitInfo(builder, user, center)};
     return Packet::CreateUserContentsInitServerNotifyDirect(builder, Packet::ContentsType::Basketball, &infos);
   });
-  auto* icon = match.FindPlayer(user)->Object().GetInTree<Game::BasketBallUserPositionIcon>();
+  auto& player = *match.FindPlayer(user);
+  auto* icon = player.Object().GetInTree<Game::BasketBallUserPositionIcon>();
   EXPECT_TRUE(game.WaitUntil([&] { return icon->Object().Get<Engine::SpriteRenderer>()->GetSprite() != nullptr; }, 3));
+  steer();
+  match.isAiPlayerEnabled = true;
+  EXPECT_TRUE(game.WaitUntil([&] { return player.GetController() && player.GetController()->HasInput(); }, 2));
+}
+
+TEST_F(Match, ANoticeOverTheEntryStaysUntilItIsRead) {
+  constexpr double entry = 4;
+  Tavi::UIManager::Instance().ShowPopupNotice("", "Read me").Subscribe();
+  game.Pass(entry + 0.5);
+  ASSERT_TRUE(game.CanTap("buttonOk"));
+  game.Tap("buttonOk");
+  game.Frames(2);
+  EXPECT_TRUE(Tavi::UIManager::Instance().TopUI().Value()->Id == UIUserType::BasketBallMain);
 }
 
 // A sequence that is cut short has still switched everything on again.

@@ -99,6 +99,24 @@ TEST_F(CalmMatch, WhatBeginsRightAfterAnotherActionHasItsMotion) {
   EXPECT_EQ(mine.Object().GetInTree<Engine::Animator>()->CurrentState(), "CatchHigh");
 }
 
+TEST_F(CalmMatch, APlayerWhosePassIsInterceptedLowersTheirArms) {
+  auto motion = [&] { return mine.Object().GetInTree<Engine::Animator>()->CurrentState(); };
+  for (bool hasLeftTheHands : {false, true}) {
+    ball.Own(mate, false);
+    mine.PassInfo.PasserCharacter = mate;
+    mine.PassInfo.IsIntecepted = false;
+    mine.ChangeState(State::PassReceive);
+    game.Pass(0.2);
+    EXPECT_EQ(motion(), "PassReceiveReady");
+    if (hasLeftTheHands)
+      ball.Own(opponent, false);
+    else
+      mine.PassInfo.IsIntecepted = true;
+    game.Pass(0.5);
+    EXPECT_NE(motion(), "PassReceiveReady") << hasLeftTheHands;
+  }
+}
+
 TEST_F(CalmMatch, WhoCelebratesClapsAndSmiles) {
   auto mouth = [&] {
     auto& body = *mine.Object().Find("body")->Get<Engine::SkinnedMesh>();

@@ -75,8 +75,10 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
   disposablesEffect.Must(entry, [this, show] {
     ShowPlayers(true);
     Look(VirtualCameraType::Default);
-    UIManager::Instance().Back();
-    UIManager::Instance().Push(UIUserType::BasketBallEffectGameStart);
+    UIManager::Instance().Close(UIUserType::BasketBallEntry);
+    // A popup that lies over the entry keeps it open, too. Under the countdown, nobody could close it.
+    if (!UIManager::Instance().IsShown(UIUserType::BasketBallEntry))
+      UIManager::Instance().Push(UIUserType::BasketBallEffectGameStart);
     show();
   });
   disposablesEffect.Must(untilStart, [this] { StartPlay(); });

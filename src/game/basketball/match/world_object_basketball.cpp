@@ -267,8 +267,9 @@ void WorldObjectBasketBall::BindAIPlayer(CharacterObjectBase& character) {
   auto& player = *Player::Of(&character);
   auto position = player.ContentsPosition();
   auto info = std::ranges::find(treeInfos, position, &AiBehaviourTree::Position);
-  std::unique_ptr<BehaviourTree> tree;
-  if (info != treeInfos.end()) tree = std::make_unique<BehaviourTree>(*trees.at(position), info->Tree, player);
+  // The server may tell a bot's position late. The next play finds a tree for it.
+  if (info == treeInfos.end()) return;
+  auto tree = std::make_unique<BehaviourTree>(*trees.at(position), info->Tree, player);
   CharacterControllerBase::Bind<CharacterControllerPlayerAIBasketball>(*character.GetMovement(), std::move(tree));
   // Whoever has gone holds no button any more.
   player.Screen(false);
