@@ -14,7 +14,7 @@ static constexpr Vector3 Up = Vector3::Up();
 static float SignOf(float value) { return value < 0 ? -1.f : 1.f; }
 static Vector3 Flat(const Vector3& v) { return {v.x, 0, v.z}; }
 static Vector3 Turned(const Vector3& v, float degrees) { return Quaternion::AngleAxis(degrees, Up) * v; }
-// Into (-180, 180].
+// The same angle, between -180 and 180.
 static float Signed(float degrees) { return degrees > 180 ? degrees - 360 : degrees; }
 static Vector3 Shortened(const Vector3& v, float length) {
   return v.SquaredLength() > length * length ? v * (length / v.Length()) : v;
