@@ -1,4 +1,4 @@
-// Where a player says with how many others to drive.
+// The lobby, in which a player chooses how many others to drive against.
 #include <gtest/gtest.h>
 
 #include "engine/rect_transform.h"
@@ -22,7 +22,7 @@ static Packet::ContentsType Contents() {
   return ModelManager::Instance().GetUserModel().ContentsStorageModel->Current().first;
 }
 
-TEST(RaceLobby, LooksForAsManyAsAreChosenUntilThePlayerHasHadEnough) {
+TEST(RaceLobby, SearchesForTheChosenNumberOfDriversUntilCancelled) {
   PlayedRace game;
   game.EnterCity();
   game.GoToLobby();
@@ -81,7 +81,7 @@ TEST(RaceLobby, ANoticeStaysWhileTheWardrobeBelowItCloses) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::TeamLobby); }, 1));
 }
 
-TEST(RaceLobby, NobodyGivesUpOnceTheOthersAreFound) {
+TEST(RaceLobby, CannotBeCancelledOnceTheOthersAreFound) {
   PlayedRace game;
   game.EnterCity();
   game.GoToLobby();
@@ -94,7 +94,7 @@ TEST(RaceLobby, NobodyGivesUpOnceTheOthersAreFound) {
       [] { return WorldManager::Instance().CurrentWorldType() == Packet::ServerTypeEnum::ContentsServer; }));
 }
 
-TEST(RaceLobby, TapsInAHurryGiveUpOnce) {
+TEST(RaceLobby, QuickTapsCancelOnlyOnce) {
   PlayedRace game;
   game.EnterCity();
   game.GoToLobby();
@@ -110,7 +110,7 @@ TEST(RaceLobby, TapsInAHurryGiveUpOnce) {
   EXPECT_TRUE(game.Shows(UIUserType::TeamLobby));
 }
 
-TEST(RaceLobby, OffersPositionsWhereAGameHasThem) {
+TEST(RaceLobby, OffersPositionsForBasketball) {
   PlayedGame game;
   game.EnterCity();
   auto open = [&] {
