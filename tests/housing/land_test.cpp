@@ -16,11 +16,13 @@
 #include "game/housing/land_requests.h"
 #include "game/housing/rooms/building_requests.h"
 #include "game/housing/rooms/world_object_building.h"
+#include "game/housing/screens/ui_building_shop.h"
 #include "game/world/world_manager.h"
 #include "server/accounts.h"
 #include "server/features/homes.h"
 #include "server/purse.h"
 #include "server/room.h"
+#include "support/damaged_content.h"
 #include "support/home.h"
 #include "support/two_players.h"
 #include "ui/ui_manager.h"
@@ -87,6 +89,20 @@ TEST(Land, IsMadeOnesOwnBuiltOnAndOpened) {
   game.Frames(2);
   EXPECT_FALSE(game.Sees("m_panelBuildingBuy")) << "nobody buys it twice";
   game.PressBackKey();
+  game.Frames(5);
+  EXPECT_EQ(Building(Free), 1);
+}
+
+TEST(Land, IsBuiltOnThoughTheShopSellsABuildingThatIsNone) {
+  DamagedContent content("DesignData/building_shop_data.csv",
+                         "id,building_id,cost_item_type,cost_item_id,cost_price\n1,99,1,0,10\n2,1,1,0,1500\n");
+  PlayedGame game(content.device);
+  game.EnterCity();
+  Land(Free).buildingDesign.Set(nullptr);
+  UIBuildingShop::Show(ModelManager::Instance().Lands.Get(Free));
+  game.Frames(10);
+  EXPECT_FALSE(IsLit(game.On("m_mainBodyPanel").See("m_buyButton"))) << "nothing is chosen";
+  game.Tap("building 1");
   game.Frames(5);
   EXPECT_EQ(Building(Free), 1);
 }

@@ -51,7 +51,7 @@ void ScrollViewBuildingShopList::Request(bool refresh, Done onDone) {
   std::vector<std::shared_ptr<BuildingShopListElement>> elements;
   if (refresh && m_landmodel)
     for (auto& goods : DesignManager::Building::GetBuildingShopDesigns())
-      if (goods->buildingDesign->Grade() == m_landmodel->design->Grade())
+      if (goods->buildingDesign && goods->buildingDesign->Grade() == m_landmodel->design->Grade())
         elements.push_back(std::make_shared<BuildingShopListElement>(m_landmodel, goods));
   onDone(elements, true);
 }
