@@ -22,7 +22,7 @@ class IReporter {
   virtual void ShowPopup(const std::string& message, const std::string& callStack) = 0;
 };
 
-// Shows the log on the screen.
+// Shows messages on the screen.
 class IRuntimeDebugLogger {
  public:
   virtual ~IRuntimeDebugLogger() = default;

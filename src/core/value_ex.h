@@ -30,7 +30,7 @@ Vector3 Rotate(const Vector3& point, const Vector3& axis, float angle);
 // The same angle in the range [0, 360).
 float NormalizeAngle(float value);
 
-// Both ends included.
+// `min` and `max` themselves are included.
 constexpr bool IsBetween(int value, int min, int max) { return min <= value && value <= max; }
 constexpr bool IsBetween(float value, float min, float max) { return min <= value && value <= max; }
 template <class T, class... V>
