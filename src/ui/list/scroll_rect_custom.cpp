@@ -25,7 +25,7 @@ Rect BoundsIn(const Engine::SceneObject& space, const RectTransform& rect) {
   return {min, max - min};
 }
 
-// How far the content moves past its end when a finger pulls it `overStretching` past it.
+// Beyond its end, the content only moves a part of the way that the finger does.
 float RubberDelta(float overStretching, float viewSize) {
   float share = 1 - 1 / (std::fabs(overStretching) * 0.55f / viewSize + 1);
   return std::copysign(share * viewSize, overStretching);
