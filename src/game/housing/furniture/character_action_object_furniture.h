@@ -45,7 +45,7 @@ class FurnitureActionTween : public Tavi::TweenGroup {
   FIELDS(TweenGroup)
 };
 
-// A part of the piece that its user holds, such as a glass.
+// A part of the piece that its user holds, such as a bottle.
 class FurnitureAttachObject : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_hand, delayAttach, delayDetach)
