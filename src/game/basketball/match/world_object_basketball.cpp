@@ -46,7 +46,6 @@ using Tavi::Constant;
 using Tavi::UIManager, Tavi::UIUserType;
 
 static constexpr const char* ShaderKeyword = "_BASKETBALL";
-static constexpr float AttackTimeSec = 18;
 
 WorldObjectBasketBall::WorldObjectBasketBall() = default;
 WorldObjectBasketBall::~WorldObjectBasketBall() = default;
@@ -178,7 +177,6 @@ void WorldObjectBasketBall::InitFromServer(const Packet::BasketballInitServerNot
   JoinTeams();
   if (auto* main = UIManager::Instance().FindUI<UIBasketBallMain>(UIUserType::BasketBallMain))
     main->Init(*this, *GetMatchPlayer());
-  wasAway = false;  // there was nothing to miss before
   isFirstTurn = !packet.ReEnter();
   if (isFirstTurn) return;
   if (auto* record = packet.Record()) RestoreRecord(*record);
@@ -318,7 +316,7 @@ void WorldObjectBasketBall::ShowPlay(const Packet::BasketballPlayResetServerNoti
 // ---------- clocks ----------
 
 void WorldObjectBasketBall::SetAttackClock() {
-  TimerAttack.SetRemainingTimeSec(std::min(TimerGame.RemainingSecClamp(), AttackTimeSec));
+  TimerAttack.SetRemainingTimeSec(std::min(TimerGame.RemainingSecClamp(), BasketBallDesign::AttackTimeSec));
 }
 
 float WorldObjectBasketBall::RemainingTimeGameForUI() const {
