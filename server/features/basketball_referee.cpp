@@ -9,13 +9,13 @@
 
 namespace Server {
 
-using Game::DesignManager::GetBasketBallDesign;
+using Game::BasketBallDesign, Game::DesignManager::GetBasketBallDesign;
 using Tavi::PacketBuilder;
 
-static constexpr double MatchSec = 180, OvertimeSec = 30, AttackSec = 18;
+static constexpr double MatchSec = 180, OvertimeSec = 30;
 
 BasketballReferee::BasketballReferee(std::vector<Member> members, Court court)
-    : members(std::move(members)), court(std::move(court)), remaining(MatchSec), attackRemaining(AttackSec) {}
+    : members(std::move(members)), court(std::move(court)), remaining(MatchSec) {}
 
 const BasketballReferee::Member* BasketballReferee::Find(int user) const {
   auto found = std::ranges::find(members, user, &Member::user);
@@ -78,11 +78,10 @@ void BasketballReferee::AfterPause(double seconds, std::function<void()> action)
 
 // Attackers stand on the first places, the one with the ball before all.
 void BasketballReferee::Reset(int newAttackers) {
-  constexpr double entrySec = 9.5, returnSec = 3.5;
   constexpr int places = 3;
-  AfterPause(std::exchange(isFirst, false) ? entrySec : returnSec, [this] { isPlaying = true; });
+  AfterPause(BasketBallDesign::ResetTimeSec(std::exchange(isFirst, false)), [this] { isPlaying = true; });
   attackers = newAttackers;
-  attackRemaining = AttackSec;
+  attackRemaining = BasketBallDesign::AttackTimeSec;
   hasAttackClock = true;
   marks.clear();
   for (int user : std::exchange(newcomers, {}))
@@ -204,7 +203,7 @@ void BasketballReferee::Take(int user) {
   holder = user;
   if (!isOtherSide && hasAttackClock) return;
   attackers = SideOf(user);
-  attackRemaining = AttackSec;
+  attackRemaining = BasketBallDesign::AttackTimeSec;
   hasAttackClock = true;
   Say<Packet::BasketballAttackTimeClearServerNotify>({}, attackers == 0, isOtherSide);
 }

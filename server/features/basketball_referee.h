@@ -166,7 +166,7 @@ class BasketballReferee {
   Engine::SerialSubscription flight, jump, pause;
 
   bool isPlaying = false, isOver = false, hasAttackClock = true;
-  double now = 0, remaining, attackRemaining;
+  double now = 0, remaining, attackRemaining = 0;
   int attackers = 0, score[2] = {0, 0};
   bool isFirst = true;
 

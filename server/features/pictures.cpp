@@ -6,6 +6,7 @@
 #include "engine/files.h"
 #include "net/schema/connection.h"
 #include "net/schema/drawing.h"
+#include "rules/drawing/drawing_page.h"
 #include "server/features/features.h"
 #include "server/http_server.h"
 #include "server/local_server.h"
@@ -17,11 +18,10 @@ using Tavi::PacketBuilder;
 
 namespace {
 
-constexpr int MostPictures = 10;
-
 struct Pictures : Engine::Record {
   FIELDS(Engine::Record, names)
-  std::vector<std::string> names = std::vector<std::string>(MostPictures);  // empty where there is no picture
+  std::vector<std::string> names =
+      std::vector<std::string>(Game::PictureStorageMax);  // empty where there is no picture
 };
 
 std::string_view Bytes(const flatbuffers::Vector<std::uint8_t>* bytes) {

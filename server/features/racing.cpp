@@ -1,4 +1,4 @@
-// Races: the grid, the start, drivers for the free places, and who came in as which.
+// Races: the grid, the start, drivers for the free places, and who arrives in which order.
 #include <algorithm>
 #include <functional>
 #include <map>
@@ -32,7 +32,7 @@ class Race {
   }
 
   const Place& Where() const { return place; }
-  // True once nobody is there any more.
+  // Closes the race once everybody has left it. Returns whether it has.
   bool Close() {
     if (!hasBegun || !People().empty()) return false;
     server.Get<Presence>().Close(place);
@@ -80,7 +80,7 @@ class Race {
     drivers.emplace_back(track, person, SlotOf(player), player.role.position);
   }
 
-  // All clients say that they start at the same place: each car is shown where it will stand.
+  // All clients report the same place when they arrive, so the server puts each car where it will stand on the grid.
   void Show(const Lineup& cars) {
     auto& presence = server.Get<Presence>();
     for (auto& player : cars) {
@@ -97,7 +97,8 @@ class Race {
     clock = server.World().After(LookAround, [this] { Start(); });
   }
 
-  // A slow phone gets its race, too: the others are under way, and some of them take it easy.
+  // A player whose phone loads slowly also gets a race. The others are under way already, but some of the server's
+  // drivers go easy on the last player.
   void Join(Session& session) {
     Lineup own{*std::ranges::find(lineup, session.Owner(), &Player::account)};
     Show(own);
@@ -121,7 +122,7 @@ class Race {
     end = server.World().After(longest, [this] { SendAllHome(); });
   }
 
-  // Whoever has left drives no more.
+  // Players who have left don't count, and without players the server's cars stand still.
   void Advance(float seconds) {
     std::vector<RacingSpot> here;
     for (auto* session : People()) here.push_back(players[session->UserIndex()]);
@@ -134,7 +135,7 @@ class Race {
 
   bool HasArrived(int user) const { return std::ranges::count(arrived, user, &Arrival::user) > 0; }
 
-  // Who was first on the road is first, however long their line is.
+  // What counts is when a car passed the goal, so a slow connection costs nobody a place.
   bool Arrives(int user, const RacingSpot& spot, std::int64_t time) {
     constexpr double forTheRest = 60;
     constexpr std::int64_t longestLine = 1000;
@@ -149,8 +150,8 @@ class Race {
     return true;
   }
 
-  // The result waits for those whose reports are still on the way, and comes again with who has followed. It is also
-  // the last that they see.
+  // The first result waits for reports that are still on their way. It comes again with those who followed, and once
+  // more at the end, so that it is the last thing that the player sees.
   void RollOut(Session& session) {
     constexpr double onTheWay = 0.5, othersFollow = 3.5, rollingOut = 6, theEnd = 6.2;
     for (double seconds : {onTheWay, othersFollow, theEnd})
@@ -158,7 +159,7 @@ class Race {
     After(rollingOut, session, Queue::SendHome);
   }
 
-  // If they are still there.
+  // Does nothing if the player is no longer connected by then.
   void After(double seconds, Session& session, std::function<void(Session&)> action) {
     auto act = [action = std::move(action), weak = session.weak_from_this()] {
       if (auto still = weak.lock()) action(*still);
@@ -166,7 +167,7 @@ class Race {
     server.World().After(seconds, act).AddTo(timers);
   }
 
-  // As a notice: who has come in until now, without a word that would need a language.
+  // Sends the result as a notice with all who have arrived so far. It has no words, since these would need a language.
   void TellPlace(const Session& session) const {
     constexpr int notice = 1, nobody = 0;
     std::string text;
@@ -201,7 +202,7 @@ class Race {
   Lineup lineup;
   std::vector<RacingDriver> drivers;
   std::map<int, RacingSpot> players;
-  std::vector<Arrival> arrived;  // in this order
+  std::vector<Arrival> arrived;  // sorted by time
   bool hasBegun = false;
   Engine::SerialSubscription late, clock, end;
   Engine::SubscriptionSet timers;
@@ -229,7 +230,7 @@ class Races {
   }
 
  private:
-  // Players have somebody before them to catch.
+  // Players start at the back, so that there is somebody to catch.
   static std::vector<Queue::Contents::Seat> SeatsOf(int mode) {
     using enum Game::TypeDesign::MatchingMode;
     if (mode < int(Solo_1) || mode > int(Solo_6)) return {};

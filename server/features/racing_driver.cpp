@@ -12,9 +12,9 @@ using Engine::Quaternion;
 using Engine::Vector3;
 
 struct RacingDriver::Manner {
-  float grip;      // the faster in bends
-  float lead;      // metres before a player that are enough
-  float patience;  // the share of their speed that they give up for company
+  float grip;      // the higher, the faster in bends
+  float lead;      // so many metres ahead of a player are enough
+  float patience;  // the share of its speed that a car gives up to wait for players
   bool isWithTheLast;
 };
 constexpr RacingDriver::Manner RacingDriver::manners[] = {{7.65f, 60, 0.06f, false},
@@ -30,7 +30,7 @@ RacingDriver::RacingDriver(const RacingTrack& track, std::shared_ptr<Person> per
   spot.aside = lane = track.Aside(spot.driven, slot.position);
 }
 
-// Before those they keep company; less than nothing is behind.
+// How far the car is ahead of where it wants to be among the players. Negative if it is behind.
 float RacingDriver::Ahead(const std::vector<RacingSpot>& players) const {
   auto [last, first] = std::ranges::minmax(players, {}, &RacingSpot::driven);
   return spot.driven - (manner.isWithTheLast ? last : first).driven - manner.lead;
@@ -43,10 +43,10 @@ void RacingDriver::UpdateNitro(float seconds, bool isInAHurry) {
   isBoosting = isInAHurry && nitro > (isBoosting ? 0 : enough);
 }
 
-// Slow enough for the bends ahead.
+// The highest speed from which the car can still brake for the bends ahead.
 float RacingDriver::GoodSpeed() const {
-  constexpr float topSpeed = 65, boosted = 90, braking = 9, lookAhead = 160, step = 10;
-  float good = isBoosting ? boosted : topSpeed;
+  constexpr float braking = 9, lookAhead = 160, step = 10;
+  float good = track.Car().GetTopSpeed(isBoosting);
   for (float ahead = 0; ahead <= lookAhead; ahead += step) {
     float bend = std::abs(track.BendAt(spot.driven + ahead)) * Engine::DegToRad;
     if (bend < 1e-3f) continue;
@@ -56,7 +56,7 @@ float RacingDriver::GoodSpeed() const {
   return good;
 }
 
-// Their own, but for players whom they would touch.
+// The car's own lane, or one beside a player whom it would touch.
 float RacingDriver::GoodLane(const std::vector<RacingSpot>& players) const {
   constexpr float near = 25, room = 3.3f, edge = 9;
   float good = lane;
@@ -69,20 +69,21 @@ float RacingDriver::GoodLane(const std::vector<RacingSpot>& players) const {
 }
 
 void RacingDriver::Drive(float seconds, const std::vector<RacingSpot>& players, std::int64_t now) {
-  constexpr float acceleration = 7, boost = 22, braking = 20, farAhead = 120, sideways = 8;
+  constexpr float braking = 20, farAhead = 120, sideways = 8;
   float ahead = Ahead(players);
   UpdateNitro(seconds, ahead < 0);
   float wanted = GoodSpeed() * (1 - manner.patience * Engine::Clamp01(ahead / farAhead));
-  float most = spot.speed + (isBoosting ? boost : acceleration) * seconds;
-  spot.speed = std::clamp(wanted, spot.speed - braking * seconds, most);
+  // A player's boost gains a little more, but sets in gradually.
+  float gain = isBoosting ? track.Car().BoostAccelerationAdd : track.Car().GripAcceleration;
+  spot.speed = std::clamp(wanted, spot.speed - braking * seconds, spot.speed + gain * seconds);
   spot.driven += spot.speed * seconds;
   spot.aside = std::clamp(GoodLane(players), spot.aside - sideways * seconds, spot.aside + sideways * seconds);
   Report(now);
 }
 
 void RacingDriver::Report(std::int64_t now) const {
-  constexpr float noseInwards = 22;  // metres of the bend
-  constexpr int onTheWay = 50;       // milliseconds, as with everybody's reports
+  constexpr float noseInwards = 22;  // the nose points as far inwards as the road turns in so many metres
+  constexpr int onTheWay = 50;       // milliseconds until a report arrives, as with players' reports
   auto place = track.At(spot.driven - spot.speed * onTheWay / 1000);
   auto position = place.position + Cross(place.up, place.forward) * spot.aside;
   auto rotation = Quaternion::LookRotation(place.forward, place.up) *

@@ -7,21 +7,21 @@
 
 namespace Server {
 
-// Of a car on the road: how far it has come, how far right of the middle it drives, and how fast.
+// Where a car is: metres along the road, metres to the right of its middle, and metres per second.
 struct RacingSpot {
   float driven = 0, aside = 0, speed = 0;
 };
 
-// A car that the server drives by everybody's rules: bends fill its nitro, and it boosts where the road is
-// straight. Nobody drives alone: who is far ahead saves the nitro and takes it easy.
+// A car that the server drives. As with players, bends fill its nitro. It boosts while it is behind, and waits a little
+// when it is far ahead, so that nobody drives alone.
 class RacingDriver {
  public:
-  // Who starts at the front is the quickest; who starts at the back is easier to beat.
+  // `number` is the place on the grid. The cars at the front are the quickest, those at the back are easier to beat.
   RacingDriver(const RacingTrack& track, std::shared_ptr<Person> person, const Engine::Pose& slot, int number);
 
   int User() const { return person->UserIndex(); }
   const RacingSpot& Spot() const { return spot; }
-  // Among these players.
+  // Drives on for some seconds, and reports the new place to everybody.
   void Drive(float seconds, const std::vector<RacingSpot>& players, std::int64_t now);
 
  private:

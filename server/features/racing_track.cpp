@@ -31,17 +31,31 @@ static Engine::Pose PoseOf(const json& object) {
   return {read("position"), Engine::Quaternion::FromEuler(read("rotation"))};
 }
 
+// Null if the object has no such component.
+static const json* ComponentOf(const json& object, const char* name) {
+  for (auto& component : object.at("components"))
+    if (component.at("is") == name) return &component;
+  return nullptr;
+}
+
+static Game::RacingCarOption ReadCar(const json& car) {
+  Game::RacingCarOption option;
+  if (auto* options = ComponentOf(car, "CharacterObjectRacingCarOption"))
+    Engine::ReadJson(*options, Engine::FieldsOf(option));
+  return option;
+}
+
 static std::vector<Game::RacingRoadPiece> ReadPieces(const json& circuit) {
   std::vector<Game::RacingRoadPiece> pieces;
   for (auto& child : circuit.at("children"))
-    for (auto& component : child.at("components"))
-      if (component.at("is") == "RacingCircuitGeneratorRoad")
-        Engine::ReadJson(component, Engine::FieldsOf(pieces.emplace_back()));
+    if (auto* road = ComponentOf(child, "RacingCircuitGeneratorRoad"))
+      Engine::ReadJson(*road, Engine::FieldsOf(pieces.emplace_back()));
   return pieces;
 }
 
 RacingTrack::RacingTrack(const std::filesystem::path& assets) {
   auto folder = assets / "Scene/Racing";
+  car = ReadCar(ReadScene(folder / "Car.json"));
   auto design = ReadScene(folder / "Racing_Design.scene.json"), scene = ReadScene(folder / "Racing.scene.json");
   way = Game::LayRoad(ReadPieces(Named(design, "circuit"))).way;
   for (float at = 0; at < way.Length(); at += Spacing) middle.push_back(way.At(at / way.Length()).position);

@@ -99,6 +99,7 @@ void AddRanking(LocalServer& server) {
     });
   });
   server.World().On<Packet::RankingClient>([=](Session& session, auto&) {
+    TellPlace(ranking(), session);
     session.Send([&](PacketBuilder& builder) {
       return Packet::CreateRankingServer(builder, ranking().key, ranking().Best(builder, inList));
     });

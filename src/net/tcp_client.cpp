@@ -215,11 +215,14 @@ void TcpClient::ReadNext() {
   unread.pop_front();
   std::int32_t sequence = ReadInt(frame->data()), ack = ReadInt(frame->data() + 4);
   Payload payload(frame, SequencePrefixLength);
-  // Not even the beginning of a packet: nothing that could count.
-  if (payload.Bytes().size() < 4) return Debugger::Error(LogCategory::Default, "TcpClient: a frame without a packet");
-  bool reconnect = handler->IsReconnectPacket(payload);
+  // A frame that is too short for a packet still counts: the server has numbered it.
+  bool hasPacket = payload.Bytes().size() >= 4;
+  bool reconnect = hasPacket && handler->IsReconnectPacket(payload);
   if (AcceptSequence(sequence, reconnect)) {
-    Dispatch(payload);
+    if (hasPacket)
+      Dispatch(payload);
+    else
+      Debugger::Error(LogCategory::Default, "TcpClient: a frame without a packet");
     if (!reconnect) {
       LastReadSequence = sequence;
       RemoveSavedWritePacket(ack);

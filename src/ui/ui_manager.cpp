@@ -58,7 +58,7 @@ UIInfoPtr UIManager::Create(const std::string& name, SceneObject& parent) {
   auto& canvas = root.GetOrAdd<Engine::Canvas>();
   canvas.mode = Engine::CanvasMode::Camera;
   canvas.worldCamera = camera;
-  return std::make_shared<UIInfo>(UIInfo{screen->GetId(), &root, &canvas, root.Get<UIOption>()});
+  return std::make_shared<UIInfo>(UIInfo{name, screen->GetId(), &root, &canvas, root.Get<UIOption>()});
 }
 
 std::optional<ScreenId> UIManager::CreateAll(const char* rootName, Names names, Instances& into) {
@@ -130,6 +130,8 @@ void UIManager::CheckTarget(const UIInfoPtr& target, ScreenId id) const {
 SceneObject& UIManager::Show(ScreenId id, bool isStack, bool hide) {
   auto target = FindUI(id);
   CheckTarget(target, id);
+  // The loading screen of a journey that was given up has been destroyed.
+  if (!target->Root) *target = *Create(target->Name, *userUIRoot);
   auto top = topUI.Value();
   if (top && isStack && top == target) {
     ExecuteEventsCustom::Hide(*target->Root);

@@ -31,6 +31,7 @@ class UIOption : public Engine::Component {
 
 // A screen that has been made.
 struct UIInfo {
+  std::string Name;  // of its class
   ScreenId Id;
   Engine::Ref<Engine::SceneObject> Root;
   Engine::Ref<Engine::Canvas> Canvas;

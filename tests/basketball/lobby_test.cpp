@@ -140,6 +140,28 @@ TEST(BasketballLobby, LooksForATeamAlsoForWhoTapsTwice) {
   EXPECT_EQ(WorldObjectCity::Current()->Team.BasketBallMatchingState, MatchingState::WaitingTeam);
 }
 
+TEST(BasketballLobby, KeepsATeamThatIsFoundBeforeTheSearchIsConfirmed) {
+  PlayedGame game;
+  game.server.Do([&] {
+    game.server.World().On<Packet::BasketballMatchingRequestClient>([](Server::Session& session, auto&) {
+      session.Send([&](PacketBuilder& builder) {
+        std::vector team{Packet::CreateBasketballMatchingUserInfoDirect(builder, session.UserIndex(), Guard)};
+        return Packet::CreateBasketballMatchingResponseServerNotifyDirect(builder, &team);
+      });
+      session.Send([](PacketBuilder& builder) { return Packet::CreateBasketballMatchingRequestServer(builder, true); });
+    });
+  });
+  game.EnterCity();
+  auto gate = game.See("Gate_Basketball").Position();
+  game.See("Player").Get<CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(gate);
+  for (auto* button : {"m_buttonEnter", "buttonPlay"}) {
+    game.WaitUntil([&] { return game.CanTap(button); });
+    game.Tap(button);
+  }
+  game.Pass(1);
+  EXPECT_TRUE(game.CanTap("buttonReady"));
+}
+
 // They change their minds, tap what they shouldn't, and lose their lines. Once they only want to play, they do.
 TEST(BasketballLobby, LeadsFourOntoTheCourtWhateverTheyDidBefore) {
   constexpr const char* all[] = {"m_buttonEnter", "buttonPlay",         "buttonReady", "buttonCancel",

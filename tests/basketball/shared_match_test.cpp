@@ -251,8 +251,9 @@ TEST_F(SharedMatch, WhoComesBackIsWhereTheOthersAre) {
     EndAttack();
     Pass(before);
     beAway(untilPlayRuns - before);
-    // Somebody may have lost the ball already.
-    auto agree = [&] { return IsPlaying(bob) == IsPlaying(ann) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; };
+    // The play may have ended again, and between two plays clocks needn't agree.
+    Until([&] { return IsPlaying(ann); });
+    auto agree = [&] { return IsPlaying(ann) && IsPlaying(bob) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; };
     EXPECT_TRUE(Until(agree, 1)) << clockOf(ann) << " and " << clockOf(bob);
   }
 }
@@ -278,6 +279,17 @@ TEST_F(SharedEntry, WhoSleepsUntilTheOthersHaveLoadedBeginsWithThem) {
   Pass(0.2);
   EXPECT_TRUE(IsPlaying(bob));
   EXPECT_NEAR(MatchOf(ann)->TimerGame.RemainingSec(), MatchOf(bob)->TimerGame.RemainingSec(), 0.5);
+}
+
+TEST_F(SharedMatch, WhoIsHiddenReportsNothing) {
+  constexpr double entry = 4;
+  constexpr Engine::Vector3 place{0, 0, 12};
+  auto& match = *MatchOf(ann);
+  match.PlayResetEffectTest(true);
+  match.GetMatchPlayer()->Movement().MoveSimpleByPosition(place);
+  auto isThere = [&] { return Engine::Distance(Ann()->Object().Position(), place) < 1; };
+  EXPECT_FALSE(Until(isThere, entry - 0.5));
+  EXPECT_TRUE(Until(isThere, 1));
 }
 
 TEST_F(SharedMatch, WhoseLineGetsSlowHurriesNobody) {

@@ -49,6 +49,23 @@ TEST_F(RankingTest, TheBoardOpensTheWholeList) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::CityMain); }, 1));
 }
 
+TEST_F(RankingTest, ThePlayerIsOnePlaceEverywhere) {
+  auto look = [&](int points) {
+    game.server.Do([&] { Server::AddRankingScore(game.server, *game.server.Users().Find(1001), points); });
+    game.WaitUntil([&] { return game.CanTap("icon"); }, 2);
+    game.Pass(0.5);
+    game.Tap("icon");
+    game.WaitUntil([&] { return game.Sees("ranked player"); }, 2);
+    game.Frames(3);
+    auto score = Read("my ranking", "score");
+    game.Tap("buttonClose");
+    game.Frames(3);
+    return score;
+  };
+  EXPECT_EQ(look(2), " 02") << "below the list, too";
+  EXPECT_EQ(look(3), " 05");
+}
+
 TEST_F(RankingTest, TheBoardKeepsUpWhileOneReadsIt) {
   auto scores = [&] {
     std::string all;

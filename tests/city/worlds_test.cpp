@@ -15,7 +15,9 @@
 #include "game/world/world_object.h"
 #include "net/connection_manager.h"
 #include "net/schema/packet.h"
+#include "server/door.h"
 #include "server/room.h"
+#include "server/session.h"
 #include "support/game.h"
 #include "ui/ui_ids.h"
 
@@ -38,6 +40,17 @@ class Worlds : public testing::Test {
   static bool IsReady() {
     auto* world = WorldManager::Instance().CurrentWorld();
     return world && world->GetPlayer() && Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World);
+  }
+  static void SendAway(Server::Session& session) {
+    session.Send(
+        [](auto& builder) { return Packet::CreateServerMoveServerNotify(builder, ServerTypeEnum::WorldServer); });
+  }
+  // Reads that there is no room here, and agrees to leave.
+  void Leave() {
+    auto notice = game.WaitForNotice();
+    EXPECT_EQ(notice.find("(1"), std::string::npos) << notice;
+    EXPECT_TRUE(game.CanTap("buttonOk"));
+    game.Tap("buttonOk");
   }
   Vector3 Place() { return game.See("Player").Position(); }
 
@@ -97,6 +110,34 @@ TEST_F(Worlds, WhoStopsWaitingForAMatchStaysInTheCity) {
   EXPECT_GT(ticks, 5);
   EXPECT_EQ(worlds.CurrentWorldType(), ServerTypeEnum::WorldServer);
   EXPECT_TRUE(game.Shows(UIUserType::CityMain));
+}
+
+TEST_F(Worlds, APlayerSentAwayOnTheWayArrivesAfterAll) {
+  game.EnterCity();
+  int sentAway = 0;
+  game.server.Do([&] {
+    game.server.World().OnAnswered<Packet::LandListInfoClient>([&](Server::Session& session, auto&) {
+      if (++sentAway == 1) SendAway(session);
+    });
+  });
+  WorldManager::Instance().ChangeWorld(ServerTypeEnum::WorldServer, 0);
+  Leave();
+  EXPECT_TRUE(game.WaitUntil([&] { return sentAway == 2 && IsReady() && game.Shows(UIUserType::CityMain); }));
+}
+
+TEST_F(Worlds, APlayerSentAwayToAFullCityMayTryAgain) {
+  game.EnterCity();
+  bool isFull = true;
+  game.server.Do([&] {
+    game.server.Get<Server::Doors>().SetCondition(ServerTypeEnum::WorldServer, [&](auto&, int) { return !isFull; });
+    SendAway(*game.server.World().Sessions().front());
+  });
+  for (int refused = 0; refused < 2; ++refused) Leave();
+  ASSERT_FALSE(game.WaitForNotice().empty());
+  game.server.Do([&] { isFull = false; });
+  Leave();
+  EXPECT_TRUE(game.WaitUntil([&] { return WorldManager::Instance().IsChangingWorld(); }));
+  EXPECT_TRUE(game.WaitUntil([&] { return IsReady() && game.Shows(UIUserType::CityMain); }));
 }
 
 TEST_F(Worlds, AServerThatFallsSilentOnTheWayIsReported) {

@@ -14,6 +14,7 @@
 #include "server/http_server.h"
 #include "server/io_thread.h"
 #include "support/test_app.h"
+#include "support/test_folder.h"
 
 using namespace Tavi;
 namespace fs = std::filesystem;
@@ -21,8 +22,7 @@ namespace fs = std::filesystem;
 namespace {
 
 struct AssetTest : testing::Test {
-  AssetTest() : root(fs::temp_directory_path() / ("tavi_assets_" + std::to_string(::getpid()))) {
-    fs::remove_all(root);
+  AssetTest() {
     fs::create_directories(root / "store" / "Text");
     fs::create_directories(root / "app");
     Engine::WriteFile(root / "app" / "hello.txt", "\xEF\xBB\xBFhello");
@@ -33,7 +33,6 @@ struct AssetTest : testing::Test {
     Server::AddAssetStore(http, root / "store");
     Manager().SetRuntimeVariable(http.Url() + "/assets", 3);
   }
-  ~AssetTest() override { fs::remove_all(root); }
 
   AssetCatalogManager& Manager() { return AssetCatalogManager::Instance(); }
 
@@ -73,7 +72,7 @@ struct AssetTest : testing::Test {
     return Manager().Download([this](float rate) { rates.push_back(rate); }, [] {});
   }
 
-  fs::path root;
+  TestFolder root;
   TestApp game;
   Server::IoThread io;
   Server::HttpServer http{io};

@@ -1,7 +1,6 @@
 #include "core/category_log_handler.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <atomic>
 #include <thread>
@@ -12,6 +11,7 @@
 #include "engine/local_time.h"
 #include "engine/preferences.h"
 #include "support/test_app.h"
+#include "support/test_folder.h"
 
 using namespace Tavi;
 using namespace Tavi::Analysis;
@@ -24,7 +24,7 @@ struct Question : IReporter {
 };
 
 struct LogTest : testing::Test {
-  LogTest() : folder(std::filesystem::temp_directory_path() / ("tavi_log_" + std::to_string(::getpid()))) {
+  LogTest() {
     std::filesystem::create_directories(folder / "data/Log");
     Engine::Application::Current().SetFolders(folder / "data", folder / "cache");
     Engine::LocalTime::SetSource([] { return Engine::LocalTime{2026, 3, 9, 7, 9, 3, 5}; });
@@ -33,13 +33,12 @@ struct LogTest : testing::Test {
   ~LogTest() override {
     CategoryLogHandler::Instance().UnInitialize();
     Engine::Log::SetHandler(outside);
-    std::filesystem::remove_all(folder);
   }
   void Begin() {
     CategoryLogHandler::Instance().Initialize([] { return true; }, [this] { return &question; });
   }
 
-  std::filesystem::path folder;
+  TestFolder folder;
   TestApp game;
   Question question;
   std::string console;
@@ -97,7 +96,7 @@ TEST_F(LogTest, WithoutAFolderItStillSpeaksAndAsks) {
 
 // The local server's thread logs while a game ends, and another game may have begun meanwhile.
 TEST(LogOfManyGames, EndsWithEachOfThem) {
-  auto folder = std::filesystem::temp_directory_path() / ("tavi_logs_" + std::to_string(::getpid()));
+  TestFolder folder;
   std::atomic<int> heard = 0;
   auto outside = Engine::Log::SetHandler([&](auto, auto&) { ++heard; });
   std::atomic<bool> isOver = false;
@@ -117,5 +116,4 @@ TEST(LogOfManyGames, EndsWithEachOfThem) {
   isOver = true;
   other.join();
   Engine::Log::SetHandler(outside);
-  std::filesystem::remove_all(folder);
 }

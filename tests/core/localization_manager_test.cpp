@@ -10,6 +10,7 @@
 #include "engine/register.h"
 #include "engine/template.h"
 #include "support/test_app.h"
+#include "support/test_folder.h"
 #include "ui/register.h"
 
 using namespace Tavi;
@@ -30,11 +31,10 @@ struct Korean : LocalizationStrategyDefault {
 };
 
 struct LocalizationTest : testing::Test {
-  LocalizationTest() : folder(std::filesystem::temp_directory_path() / ("tavi_texts_" + std::to_string(::getpid()))) {
+  LocalizationTest() {
     WriteFonts("Font", "Plain");
     Engine::Application::Current().SetContentFolder(folder);
   }
-  ~LocalizationTest() override { std::filesystem::remove_all(folder); }
 
   void WriteFonts(const std::string& place, const std::string& font) {
     std::filesystem::create_directories(folder / place);
@@ -48,7 +48,7 @@ struct LocalizationTest : testing::Test {
   }
   static LocalizationManager& Texts() { return LocalizationManager::Instance(); }
 
-  std::filesystem::path folder;
+  TestFolder folder;
   TestApp game;
 };
 

@@ -7,6 +7,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "support/test_app.h"
+#include "support/test_folder.h"
 
 using namespace Tavi;
 
@@ -47,10 +48,8 @@ class SaveDataTest : public testing::Test {
  protected:
   SaveDataTest() {
     steps.clear();
-    std::filesystem::remove_all(folder);
     Restart();
   }
-  ~SaveDataTest() override { std::filesystem::remove_all(folder); }
   // Nothing but the files stays.
   void Restart() {
     app.reset();
@@ -58,8 +57,7 @@ class SaveDataTest : public testing::Test {
     Engine::Application::Current().SetFolders(folder / "data", folder / "cache");
   }
 
-  std::filesystem::path folder =
-      std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+  TestFolder folder;
   std::unique_ptr<TestApp> app;
 };
 

@@ -8,6 +8,7 @@
 #include "engine/files.h"
 #include "engine/template.h"
 #include "support/test_app.h"
+#include "support/test_folder.h"
 
 using namespace Tavi;
 
@@ -60,8 +61,7 @@ TEST_F(SingletonTest, SceneOnesEndWithTheirScene) {
 }
 
 TEST_F(SingletonTest, SettingsNameWhatIsMissing) {
-  auto folder = std::filesystem::temp_directory_path() / "tavi_settings_test";
-  std::filesystem::create_directories(folder);
+  TestFolder folder;
   Engine::Application::Current().SetContentFolder(folder);
   auto messageFor = [&](const std::string& text) -> std::string {
     Engine::WriteFile(folder / "settings.json", text);
@@ -90,5 +90,4 @@ TEST_F(SingletonTest, SettingsNameWhatIsMissing) {
   };
   for (auto& each : cases)
     EXPECT_NE(messageFor(each.text).find(each.named), std::string::npos) << messageFor(each.text);
-  std::filesystem::remove_all(folder);
 }

@@ -5,9 +5,11 @@
 #include "core/sound_triggers.h"
 #include "engine/application.h"
 #include "engine/files.h"
+#include "engine/register.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "support/test_app.h"
+#include "support/test_folder.h"
 
 using namespace Tavi;
 
@@ -32,15 +34,14 @@ std::string Wav(int seconds) {
 }
 
 struct SoundTest : testing::Test {
-  SoundTest() : folder(std::filesystem::temp_directory_path() / ("tavi_sound_" + std::to_string(::getpid()))) {
-    std::filesystem::create_directories(folder);
+  SoundTest() {
+    Engine::RegisterEngine();
     for (auto* name : {"a", "b"}) Engine::WriteFile(folder / (std::string(name) + ".wav"), Wav(20));
     Engine::Application::Current().SetContentFolder(folder);
     Engine::AssetCatalog::Current().Initialize();
     Sound();
     game.Frames(2);
   }
-  ~SoundTest() override { std::filesystem::remove_all(folder); }
 
   static SoundManager& Sound() { return SoundManager::Instance(); }
   static float Volume() { return Sound().Source().Volume(); }
@@ -57,7 +58,7 @@ struct SoundTest : testing::Test {
     return playing;
   }
 
-  std::filesystem::path folder;
+  TestFolder folder;
   TestApp game;
 };
 
@@ -124,7 +125,7 @@ TEST_F(SoundTest, Effects) {
 
 TEST_F(SoundTest, PoolsGrowByCopiesOfTheirPrototype) {
   SingletonManager::Clear();
-  Engine::ComponentClasses::Register<Engine::AudioSource, SoundManager>();
+  Engine::ComponentClasses::Register<SoundManager>();
   Engine::Template::Parse(
       R"({ "name": "sounds", "components": [ { "is": "SoundManager", "sfx": { "Prototype": "quiet" } } ],
     "children": [ { "name": "quiet", "components": [ { "is": "AudioSource", "volume": 0.25 } ] } ] })")

@@ -35,7 +35,7 @@ DrawingMessage ThroughTheNetwork(const DrawingMessage& message) {
   return DrawingMessage::Read(*flatbuffers::GetRoot<Packet::PictureDrawingInfo>(builder.GetBufferPointer()));
 }
 
-// Does what a child with a phone does.
+// Draws at random, as a child with a phone does.
 class Scribbler {
  public:
   Scribbler(Drawing& drawing, int seed) : drawing(drawing), random(std::uint64_t(seed)) {}
@@ -60,7 +60,7 @@ class Scribbler {
       at += Vector2{random.Range(-pace, pace), random.Range(-pace, pace)};
       bool isOn = at.x >= 0 && at.y >= 0 && at.x < 128 && at.y < 128;
       isOn ? drawing.OnPointerMove(at) : drawing.OnPointerOut();
-      // A second finger.
+      // A second finger taps another tool.
       if (random.Range(0, 200) == 0) drawing.SetTool(DrawingTool(random.Range(0, 5)));
     }
     drawing.OnPointerUp();
@@ -167,7 +167,7 @@ TEST_F(DrawingTest, TenChangesCanBeUndone) {
   EXPECT_GT(CountOf(Black), 208);
 }
 
-TEST_F(DrawingTest, MessagesHaveTheirBytes) {
+TEST_F(DrawingTest, MessagesContainTheStroke) {
   drawing.SelectColor({1, 0.5f, 0});
   drawing.SetSize(0.5f);
   drawing.OnPointerDown({3.9f, 5});
@@ -187,9 +187,9 @@ TEST_F(DrawingTest, MessagesHaveTheirBytes) {
   EXPECT_EQ(messages[1].PosList, std::vector<std::uint8_t>{0});
 }
 
-TEST_F(DrawingTest, LongStrokesTravelInParts) {
+TEST_F(DrawingTest, LongStrokesAreSentInParts) {
   drawing.SetTool(DrawingTool::Spray);
-  Draw({{64, 64}});  // so that the next one doesn't begin with the first random point
+  Draw({{64, 64}});  // so that the next stroke doesn't begin with the first random point
   drawing.TakeMessages();
   Random random(1);
   drawing.OnPointerDown({64, 64});
@@ -221,7 +221,7 @@ TEST_F(DrawingTest, AStrokeEndsBeforeItIsTooLongToWatch) {
   EXPECT_TRUE(LookAlike(drawing, watcher));
 }
 
-TEST_F(DrawingTest, WhatNobodyCanHaveDrawnIsSkipped) {
+TEST_F(DrawingTest, ImpossibleMessagesAreSkipped) {
   Draw({{64, 64}});
   std::vector before(Pixels(drawing).begin(), Pixels(drawing).end());
   auto pack = [](std::vector<Vector2Int> points) { return Tavi::DataCompressHelper::CompressFromList(points); };
@@ -256,7 +256,7 @@ TEST_F(DrawingTest, AStrokeWithoutPointsCanBeUndoneToo) {
   EXPECT_EQ(CountOf(Black), 208) << "the one before stays";
 }
 
-TEST_F(DrawingTest, ThePaintersPicturesShowWhatTheToolsCanDo) {
+TEST_F(DrawingTest, ThePaintersPicturesUseAllTools) {
   int count = 0;
   for (auto& file : std::filesystem::directory_iterator("content/remote/LifeStyle/Drawing/Pictures")) {
     auto picture = Game::PaintedPicture::Parse(Engine::ReadFile(file).value());

@@ -1,4 +1,4 @@
-// Somebody draws in the city, somebody else looks over their shoulder.
+// One player draws in the city, and another one watches.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -68,7 +68,7 @@ class Watching : public TwoPlayers {
   bool SeeTheSame() {
     return Until([&] { return PageOf(ann) == PageOf(bob); });
   }
-  // Both games share one log, so a line that breaks makes either of them ask.
+  // Both games share one log, so that a broken connection makes either of them ask whether to send a report.
   void RefuseReports() {
     for (auto* game : {&ann, &bob})
       if (game->CanTap("buttonNo")) game->Tap("buttonNo");
@@ -77,14 +77,14 @@ class Watching : public TwoPlayers {
     auto place = Ann()->Object().Position();
     bob.See("Player").SetPosition(place + Engine::Vector3(0, 0, -1.2f));
     ASSERT_TRUE(Until([&] { return Icon(); }));
-    Pass(0.5);  // the camera has caught up
+    Pass(0.5);  // until the camera has caught up
     bob.TapAt(Icon()->WorldRect().Center());
     ASSERT_TRUE(Shows(bob, UIUserType::Drawing));
   }
   void SetDelay(double seconds) {
     ann.server.Do([&] { ann.server.World().orders.delay = seconds; });
   }
-  // Over the board.
+  // The icon over the board, if Bob sees one.
   Engine::RectTransform* Icon() {
     bob.app.MakeCurrent();
     for (auto* icon : Engine::Scenes::Current().FindAll<Game::PanelInteractionIconElement>())
@@ -105,7 +105,7 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
   WalkUp();
   EXPECT_TRUE(SeeTheSame()) << "joined in the middle";
 
-  // Who has seen enough isn't asked again before they come back.
+  // A player who stops watching isn't asked again before they walk away and come back.
   bob.PressBackKey();
   EXPECT_TRUE(Shows(bob, UIUserType::CityMain));
   Pass(0.2);
@@ -115,7 +115,7 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
   WalkUp();
   EXPECT_TRUE(SeeTheSame()) << "from the beginning, once more";
 
-  // Off the page, over the tools; then other tools.
+  // Draws over the edge of the page and over the tools, and then uses other tools.
   auto before = PageOf(ann);
   ann.Drag(Middle, {1200, 300}, 12);
   Open(ann, {"PainterToggle", "color 9"});
@@ -125,7 +125,7 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
   EXPECT_NE(PageOf(ann), before);
   EXPECT_TRUE(SeeTheSame());
 
-  // What is drawn while the line is broken comes later.
+  // What is drawn while the connection is broken arrives later.
   ann.server.Do([&] { ann.server.World().DropConnections(); });
   for (int i = 0; i < 3; ++i) {
     Pass(0.05);
@@ -135,7 +135,7 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
   EXPECT_TRUE(SeeTheSame());
   RefuseReports();
 
-  // So does what is drawn while the stroke before is on its way, and nothing comes twice.
+  // So does what is drawn while the stroke before is still on its way. Nothing arrives twice.
   SetDelay(0.3);
   Open(ann, {"BrushToggle"});
   for (float height : {-200.f, -100.f, 0.f}) ann.Drag(Middle + Vector2(-200, height), Middle + Vector2(200, 0), 4);
@@ -150,7 +150,7 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
   EXPECT_TRUE(MayWalk(ann));
 }
 
-TEST_F(Watching, WhatWasNotSavedIsSeenByAllAndCanBeUndone) {
+TEST_F(Watching, AnUnsavedPictureComesBackForBothAndCanBeUndone) {
   TakeBoard(ann);
   auto empty = PageOf(ann);
   Open(ann, {"SprayToggle"});
@@ -168,7 +168,7 @@ TEST_F(Watching, WhatWasNotSavedIsSeenByAllAndCanBeUndone) {
   EXPECT_TRUE(SeeTheSame());
 }
 
-TEST_F(Watching, WhoeverStepsBeforeThePageIsHidden) {
+TEST_F(Watching, PlayersInFrontOfThePageAreHidden) {
   TakeBoard(ann);
   auto isSeen = [&] { return Bob()->BodyRenderer()->IsEnabled(); };
   auto go = [&](float ahead) {
@@ -235,7 +235,7 @@ TEST(DrawingScreen, SavesAndGoesOn) {
   ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::Drawing); }));
   EXPECT_EQ(PageOf(game), drawn);
 
-  // A picture that is lost can't be opened, and nobody is stuck for it.
+  // A picture whose file is lost can't be opened, and the player can go on.
   Open(game, {"m_exitButton"});
   game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); });
   std::filesystem::remove_all(device->server->Folder() / "pictures");
@@ -261,7 +261,7 @@ TEST(DrawingScreen, KeepsAPictureThatCouldNotBeSaved) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
 }
 
-TEST(DrawingScreen, WhatWasNotSavedIsThereAgain) {
+TEST(DrawingScreen, AnUnsavedPictureComesBack) {
   auto device = std::make_shared<Device>();
   std::vector<std::uint8_t> empty, drawn;
   {
@@ -299,7 +299,7 @@ TEST(DrawingScreen, WhatWasNotSavedIsThereAgain) {
   Open(game, {"PainterToggle", "color 9"});
   game.TapAt(filled);
   Open(game, {"BrushToggle", "color 1"});
-  game.Drag(filled, Middle);  // now a second filling would take the old stroke along
+  game.Drag(filled, Middle);  // if the filling were repeated now, it would also fill this stroke
   Open(game, {"m_saveButton", "slot 1", "buttonYes"});
   game.Pass(0.5);
   game.Drag(Middle, Middle + Vector2(-100, -60));
@@ -329,7 +329,7 @@ TEST(DrawingScreen, TheBackKeyThrowsNothingAway) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
 }
 
-TEST(DrawingScreen, ComesThoughThePlayerIsInAHurry) {
+TEST(DrawingScreen, OpensAlthoughThePlayerPressesBackMeanwhile) {
   PlayedGame game;
   game.EnterCity();
   Open(game, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonNew"});
@@ -340,7 +340,7 @@ TEST(DrawingScreen, ComesThoughThePlayerIsInAHurry) {
   EXPECT_NE(PageOf(game), empty);
 }
 
-TEST(DrawingScreen, BeginsEveryPictureAlike) {
+TEST(DrawingScreen, BeginsEachPictureWithTheSameBrush) {
   PlayedGame game;
   game.EnterCity();
   TakeBoard(game);
@@ -353,7 +353,7 @@ TEST(DrawingScreen, BeginsEveryPictureAlike) {
   EXPECT_EQ(PageOf(game), dot) << "as wide as the slider says";
 }
 
-TEST(DrawingScreen, WaitsForTheColorThatIsToBeReplaced) {
+TEST(DrawingScreen, LocksTheToolsWhileAPaletteColorIsReplaced) {
   PlayedGame game;
   game.EnterCity();
   TakeBoard(game);
@@ -381,7 +381,7 @@ TEST(DrawingScreen, WaitsForTheColorThatIsToBeReplaced) {
 
 namespace {
 
-// Quick thumbs and bad lines.
+// Two players with quick thumbs and bad connections.
 class HastyWatching : public Watching {
  protected:
   Vector2 Anywhere() { return Middle + Vector2(random.Range(-320.f, 320.f), random.Range(-300.f, 300.f)); }
@@ -418,7 +418,7 @@ class HastyWatching : public Watching {
 
 }  // namespace
 
-TEST_F(HastyWatching, ShowsTheSame) {
+TEST_F(HastyWatching, ShowsBothTheSamePicture) {
   int compared = 0;
   for (int i = 1; i <= 160; ++i) {
     int what = random.Range(0, 20);

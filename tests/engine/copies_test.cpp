@@ -1,9 +1,6 @@
 #include "engine/world/copies.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "engine/bodies/collider_base.h"
 #include "engine/files.h"
@@ -12,29 +9,28 @@
 #include "engine/template.h"
 #include "engine/world/mesh_renderer.h"
 #include "support/scene_files.h"
+#include "support/test_folder.h"
 
 using namespace Engine;
 
 namespace {
 
-struct CopiesTest : testing::Test {
-  static std::string WriteFiles() {
-    auto folder = std::filesystem::temp_directory_path() / ("copies_" + std::to_string(::getpid()));
-    std::filesystem::create_directories(folder);
-    WriteFile(folder / "hut.json", R"({ "name": "hut", "components": [{ "is": "BoxCollider" }], "children": [
+struct Huts : TestFolder {
+  Huts() {
+    WriteFile(*this / "hut.json", R"({ "name": "hut", "components": [{ "is": "BoxCollider" }], "children": [
       { "name": "wall", "components": [{ "is": "MeshRenderer", "color": "#FF0000" }] },
       { "name": "roof", "position": [0, 2, 0], "scale": [2, 1, 1],
         "components": [{ "is": "MeshRenderer", "color": "#0000FF" }] },
       { "name": "window", "components": [{ "is": "MeshRenderer", "nightGlow": "#FFFF00" }] },
       { "name": "paint", "components": [{ "is": "MeshRenderer", "color": "#101010" }] } ]})");
-    WriteFile(folder / "huts.json", R"([{ "name": "huts", "components": [{ "is": "Copies",
+    WriteFile(*this / "huts.json", R"([{ "name": "huts", "components": [{ "is": "Copies",
       "of": "Assets/Remote/hut.json",
       "places": [{ "at": [5, 0, 0], "yaw": 90, "scale": 2 }, { "at": [9, 0, 0], "paint": "#00FF00" }] }]}])");
-    return folder;
   }
-  ~CopiesTest() override { std::filesystem::remove_all(folder); }
+};
 
-  std::string folder = WriteFiles();
+struct CopiesTest : testing::Test {
+  Huts folder;
   SceneFiles scene{folder, {"huts.json"}};
   std::vector<SceneObject*> huts = Scenes::Current().FindByName("huts")->Children();
 };
@@ -70,7 +66,7 @@ TEST_F(CopiesTest, DrawWhatLooksAlikeAsOneMesh) {
 }
 
 TEST_F(CopiesTest, WithoutCollidersAreNothingButTheirMeshes) {
-  WriteFile(folder + "/seen.json", R"([{ "name": "far away", "components": [{ "is": "Copies",
+  WriteFile(folder / "seen.json", R"([{ "name": "far away", "components": [{ "is": "Copies",
     "of": "Assets/Remote/hut.json", "isSolid": false,
     "places": [{ "at": [1, 0, 0], "yaw": 90 }, { "at": [2, 0, 0], "yaw": 90, "scale": 3, "paint": "#00FF00" }] }]}])");
   SceneFiles other{folder, {"seen.json"}};

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "engine/application.h"
 #include "engine/assets/asset_catalog.h"
 #include "engine/files.h"
@@ -12,12 +10,12 @@
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "support/test_app.h"
+#include "support/test_folder.h"
 
 using namespace Engine;
 
 TEST(Image, ASpriteThatIsStillLoadingDoesNotReplaceALaterOne) {
-  auto folder = std::filesystem::path(testing::TempDir()) / "image_test";
-  std::filesystem::create_directories(folder);
+  TestFolder folder;
   auto png = Texture(2, 3).EncodePng();
   WriteFile(folder / "a.png", {reinterpret_cast<const char*>(png.data()), png.size()});
   TestApp game;
@@ -35,5 +33,4 @@ TEST(Image, ASpriteThatIsStillLoadingDoesNotReplaceALaterOne) {
   ASSERT_TRUE(loaded.GetSprite());
   EXPECT_EQ(loaded.GetSprite()->size, Vector2(2, 3));
   EXPECT_EQ(replaced.GetSprite(), other);
-  std::filesystem::remove_all(folder);
 }

@@ -10,6 +10,7 @@
 #include "engine/render/texture.h"
 #include "engine/render/window.h"
 #include "support/test_app.h"
+#include "support/test_folder.h"
 
 using namespace Engine;
 
@@ -321,7 +322,8 @@ TEST_F(Picture, IsSavedAsSeen) {
   AddCamera(Green);
   frame.canvas.Text(TextLayout("Hi 안녕", {.size = 20}, {100, 40}), {10, 20});
   Draw();
-  auto path = std::filesystem::path(testing::TempDir()) / "picture.png";
+  TestFolder folder;
+  auto path = folder / "picture.png";
   ASSERT_TRUE(renderer.SavePicture(path));
   Texture saved(1, 1);
   ASSERT_TRUE(saved.Load(path));

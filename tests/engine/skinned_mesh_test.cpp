@@ -125,6 +125,17 @@ TEST_F(SkinnedMeshTest, ABodyHasSurfacesAndShapesOfItsOwn) {
   EXPECT_FALSE(named("skin").mesh);
 }
 
+TEST_F(SkinnedMeshTest, OnlyThePartOfAnUnknownShapeIsMissing) {
+  Log::SetEnabled(false);
+  auto& hair = Make(R"({ "components": [{ "is": "SkinnedMesh" }], "children": [
+    { "components": [{ "is": "MeshRenderer", "shape": "bal" }] },
+    { "components": [{ "is": "MeshRenderer", "shape": "sphere" }] }] })");
+  Log::SetEnabled(true);
+  auto shown = Shown(*hair.Get<SkinnedMesh>());
+  ASSERT_EQ(shown.size(), 1u);
+  EXPECT_EQ(shown[0].mesh->Vertices().size(), Mesh::Sphere(0.5f)->Vertices().size());
+}
+
 TEST_F(SkinnedMeshTest, OnlyWhatHasOneColourGetsAFormWithoutDetails) {
   auto forms = [&](const char* bandColor) {
     std::string hat = R"({ "components": [{ "is": "SkinnedMesh" }], "children": [

@@ -7,24 +7,23 @@
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "support/player.h"
+#include "support/test_folder.h"
 
 namespace {
 
-// Files of a folder that is gone afterwards.
 class TemplateParts : public testing::Test {
  protected:
   TemplateParts() {
     Engine::RegisterEngine();
     std::filesystem::create_directories(folder / "Parts");
   }
-  ~TemplateParts() override { std::filesystem::remove_all(folder); }
   void Write(const std::string& name, const std::string& text) { Engine::WriteFile(folder / (name + ".json"), text); }
   Engine::SceneObject& Make(const std::string& name) {
     return Engine::Template::Read(folder / (name + ".json"))->Instantiate();
   }
 
   Player player;
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("parts-" + std::to_string(::getpid()));
+  TestFolder folder;
 };
 
 }  // namespace

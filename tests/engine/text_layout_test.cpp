@@ -86,6 +86,7 @@ TEST_F(TextLayoutTest, PlayersCantWriteTags) {
     }
     EXPECT_EQ(shown, text);
   }
+  EXPECT_EQ(WithoutTags("hi\nBob: bye"), "hi Bob: bye") << "another speaker's line";
 }
 
 TEST_F(TextLayoutTest, Aligns) {

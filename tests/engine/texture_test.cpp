@@ -9,7 +9,7 @@ namespace {
 
 const Color Red{1, 0, 0}, Green{0, 1, 0}, Blue{0, 0, 1};
 
-std::vector<std::uint8_t> EncodeJpeg(int width, int height, std::uint8_t gray) {
+std::vector<std::uint8_t> EncodeJpeg(int width, int height, std::uint8_t gray, bool isProgressive = false) {
   jpeg_compress_struct jpeg{};
   jpeg_error_mgr errors;
   jpeg.err = jpeg_std_error(&errors);
@@ -22,6 +22,7 @@ std::vector<std::uint8_t> EncodeJpeg(int width, int height, std::uint8_t gray) {
   jpeg.input_components = 1;
   jpeg.in_color_space = JCS_GRAYSCALE;
   jpeg_set_defaults(&jpeg);
+  if (isProgressive) jpeg_simple_progression(&jpeg);
   jpeg_start_compress(&jpeg, TRUE);
   std::vector<std::uint8_t> row(std::size_t(width), gray);
   JSAMPROW rows[] = {row.data()};
@@ -92,6 +93,19 @@ TEST(Texture, BrokenFilesChangeNothing) {
       broken[i] ^= 0x55;
       Texture(1, 1).Load(broken);
     }
+}
+
+// A few hundred kilobytes of them would keep a phone busy for half a minute.
+TEST(Texture, AJpegMayNotRepeatItsScansForEver) {
+  auto file = EncodeJpeg(40, 30, 9, true);
+  const std::uint8_t beginOfScan[] = {0xFF, 0xDA};
+  auto end = file.end() - 2;
+  std::vector lastScan(std::find_end(file.begin(), end, std::begin(beginOfScan), std::end(beginOfScan)), end);
+  for (int repeated : {0, 50, 1000}) {
+    auto longer = file;
+    for (int i = 0; i < repeated; ++i) longer.insert(longer.end() - 2, lastScan.begin(), lastScan.end());
+    EXPECT_EQ(Texture(1, 1).Load(longer), repeated < 100) << repeated;
+  }
 }
 
 TEST(Texture, IsEmptyOnceDestroyed) {

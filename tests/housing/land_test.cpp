@@ -1,4 +1,5 @@
 // A plot of the city, from its free pavement to an open door.
+#include "engine/camera.h"
 #include "engine/canvas/button.h"
 #include "engine/scene_object.h"
 #include "game/character/character_object_default.h"
@@ -132,6 +133,10 @@ TEST(Land, CanBeEnteredByItsDoor) {
     game.Pass(1);
     EXPECT_LT((game.See("Player").Position() - game.See("land info " + std::to_string(id)).Position()).Length(), 7)
         << "out of the same door " << id;
+    auto name = "Land_" + std::string(id < 10 ? "0" : "") + std::to_string(id);
+    auto& door = *game.See(name).Find("door");
+    auto camera = Engine::Camera::Main()->Object().Position() - door.Position();
+    EXPECT_GT(Engine::Dot(camera, door.Parent()->Forward()), 0) << "the camera stands in the door of land " << id;
   }
 }
 

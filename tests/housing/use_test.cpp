@@ -1,4 +1,5 @@
 // Furniture is there to be used.
+#include "engine/canvas/image.h"
 #include "engine/scene_object.h"
 #include "game/character/character_controller_base.h"
 #include "game/character/character_object_default.h"
@@ -49,13 +50,20 @@ struct Use : Home {
   // Bought, put in the middle of the room, and saved.
   void Buy(int design) {
     Editor().BeginEditing();
+    Take(design);
+    MoveTo({0, 0, 0});
+    Pay();
+    Save(design);
+  }
+  // Out of the shop.
+  void Take(int design) {
     for (auto& goods : DesignManager::GetFurnitureShopDesigns())
       if (goods->ItemId == design) Editor().CreateFromShop(goods);
     ASSERT_TRUE(game.WaitUntil([] { return Editor().DragObject().Held(); }));
-    MoveTo({0, 0, 0});
+  }
+  void Pay() {
     Editor().SendFurnitureBuy().Subscribe();
     ASSERT_TRUE(game.WaitUntil([] { return Storage().IsFurnitureBuyBasketEmpty(); }));
-    Save(design);
   }
   void Save(int design) {
     Editor().EndFurnitureEditing();
@@ -170,18 +178,39 @@ TEST_F(Use, WhoSitsCloseToAnotherPieceGetsUpBesideIt) {
   EXPECT_TRUE(Walks());
 }
 
+// Between chairs half a metre apart, and between lamps that leave just the width of a body.
 TEST_F(Use, WhoFurnishesTheirOwnPlaceStepsAside) {
-  game.See("Player").SetPosition({0.5f, 0, -3});
-  Editor().BeginEditing();
-  for (int z : {-7, -5}) {
-    Editor().CreateFromInventory(Owned(Chair));
-    ASSERT_TRUE(game.WaitUntil([] { return Editor().DragObject().Held(); }));
-    MoveTo({1, 0, z});
-    Editor().PlaceFurniture();
+  for (auto [piece, x, z, place] : {std::tuple{712001, 1, -5, -3.f}, {715002, -3, -6, -3.3f}}) {
+    game.See("Player").SetPosition({0.5f * float(x), 0, place});
+    Editor().BeginEditing();
+    for (int behind : {2, 0}) {
+      Take(piece);
+      MoveTo({x, 0, z - behind});
+      Editor().PlaceFurniture();
+    }
+    Pay();
+    Save(piece);
+    game.Pass(0.5);
+    EXPECT_TRUE(Walks()) << piece;
   }
+}
+
+TEST_F(Use, IsOfferedByItsIconToWhoArrivesBesideIt) {
+  Editor().BeginEditing();
+  Take(Chair);
+  MoveTo({1, 0, -7});
+  Pay();
   Save(Chair);
-  game.Pass(0.5);
-  EXPECT_TRUE(Walks());
+  WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
+  ASSERT_TRUE(game.WaitUntil([this] { return game.Sees("UICityMain"); }));
+  game.Frames(5);
+  for (auto* button : {"menu", "buttonHouse", "buttonYes"}) {
+    game.Tap(button);
+    game.Frames(5);
+  }
+  ASSERT_TRUE(game.WaitUntil([this] { return game.Sees("imageIcon"); }));
+  game.Pass(1);
+  EXPECT_TRUE(game.See("imageIcon").Get<Engine::Image>()->IsEnabled());
 }
 
 TEST_F(Use, WhoIsToldTwiceToStandUpStands) {

@@ -54,21 +54,20 @@ class ConnectionTest : public testing::Test {
     ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }));
   }
 
-  // Time passes for the server's answers too.
-  void PassTogether(double seconds) {
-    for (int frame = 0; frame < seconds * 60; ++frame) {
+  // Its clock stands still while the server has something to read or to answer.
+  struct Client : Player {
+    void WaitForOthers(double) override {
       Engine::TcpSocket::Settle();
-      server.Settle();
+      if (server) server->Settle();
       Engine::TcpSocket::Settle();
-      player.Frame();
     }
-  }
+    std::unique_ptr<Server::LocalServer> server = std::make_unique<Server::LocalServer>("content/remote");
+  };
 
   static constexpr auto World = Tavi::ConnectionType::World;
 
-  Player player;
-  std::unique_ptr<Server::LocalServer> running = std::make_unique<Server::LocalServer>("content/remote");
-  Server::LocalServer& server = *running;
+  Client player;
+  Server::LocalServer& server = *player.server;
   Engine::Subscription entering;
   Tavi::ServerTime serverTime;
   std::shared_ptr<const Tavi::ConnectionInfo> chat;

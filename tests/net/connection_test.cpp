@@ -1,5 +1,4 @@
 #include <chrono>
-#include <thread>
 
 #include "engine/ticks.h"
 #include "net/chatting_packet_handler.h"
@@ -53,7 +52,6 @@ TEST_F(ConnectionTest, ARequestInFlightSurvivesALostConnection) {
   server.Do([&] { server.World().orders.isSilent = true; });
   auto request = ActAndWait().Subscribe([&](auto& reply) { answers += reply->Result(); });
   player.Frame();
-  std::this_thread::sleep_for(std::chrono::milliseconds(20));
   DropWorld();
   EXPECT_EQ(overlays, 2);
   server.Do([&] { server.World().orders.isSilent = false; });
@@ -88,7 +86,7 @@ TEST_F(ConnectionTest, SilenceIsBrokenByHeartBeatsAndEndsInReconnection) {
   ASSERT_TRUE(player.WaitUntil([&] { return client->LastWriteSequence > written; }));
 
   server.Do([&] { server.World().orders.isSilent = true; });
-  PassTogether(0.1);  // what it has said before
+  player.Pass(0.1);  // what it has said before
   ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }, 3.5));
   server.Do([&] { server.World().orders.isSilent = false; });  // before anybody asks for the line again
   ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World) && overlays == 0; }));
@@ -98,7 +96,7 @@ TEST_F(ConnectionTest, AQuietLineStaysOpen) {
   Enter();
   int losses = 0;
   auto watching = Engine::EveryFrame().Subscribe([&] { losses += !Connections().IsVerified(World); });
-  PassTogether(10);
+  player.Pass(10);
   EXPECT_EQ(losses, 0);
 }
 
@@ -126,7 +124,7 @@ TEST_F(ConnectionTest, ASilentReconnectionEndsInAnError) {
   Enter();
   server.Do([&] { server.World().orders.isSilent = true; });
   DropWorld();
-  PassTogether(9);
+  player.Pass(9);
   EXPECT_EQ(popups, "");
   EXPECT_TRUE(player.WaitUntil([&] { return popups == "network2 "; }, 5)) << popups;
   EXPECT_EQ(overlays, 0);
@@ -138,7 +136,7 @@ TEST_F(ConnectionTest, SomeSecondsWithoutANetworkAreSurvived) {
   for (double seconds : {3, 12}) {
     server.Do([&] { server.World().SetReachable(false); });
     ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }));
-    PassTogether(seconds);
+    player.Pass(seconds);
     server.Do([&] { server.World().SetReachable(true); });
     if (seconds < 10) {
       ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World); }));
@@ -203,7 +201,7 @@ TEST_F(ConnectionTest, ARefusedReconnectionGivesInputBack) {
 TEST_F(ConnectionTest, AWorldThatIsGoneEndsInAnErrorWithoutAMomentOfInput) {
   Enter();
   auto waiting = ActAndWait().Subscribe();
-  running.reset();
+  player.server.reset();
   ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }));
   ASSERT_TRUE(player.WaitUntil([&] {
     EXPECT_TRUE(overlays > 0 || !popups.empty());
@@ -313,7 +311,7 @@ TEST_F(ConnectionTest, ChatComesBackByItself) {
     server.Chat().orders.refusesReconnection = server.Chat().orders.isSilent = true;
     server.Chat().DropConnections();
   });
-  PassTogether(25);
+  player.Pass(25);
   EXPECT_EQ(chatReconnections, 1);
   server.Do([&] { server.Chat().orders = {}; });
   ASSERT_TRUE(player.WaitUntil([&] { return chatReconnections == 2; }));

@@ -1,16 +1,14 @@
 #pragma once
 #include <cstdint>
-#include <filesystem>
 #include <nlohmann/json.hpp>
 #include <string>
 #include <vector>
 
+#include "support/test_folder.h"
+
 // The packets as the published FlatBuffers compiler sees them.
 class PacketTool {
  public:
-  PacketTool();
-  ~PacketTool();
-
   // The schema in its compiled form.
   std::string CompiledSchema();
   // A packet's code and body.
@@ -18,5 +16,5 @@ class PacketTool {
 
  private:
   void Run(const std::string& arguments);
-  std::filesystem::path folder;
+  TestFolder folder;
 };

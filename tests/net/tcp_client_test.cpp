@@ -157,6 +157,7 @@ TEST_F(TcpClientTest, WhatFollowsMuchWorkIsReadInTheNextFrameUnlessTheLineIsLost
       all.insert(all.end(), frame.begin(), frame.end());
     }
     io.Do([&] { peer->Send(all); });
+    io.Settle();
     Engine::TcpSocket::Settle();
   };
   sendAll(1, "aRb");
@@ -203,6 +204,18 @@ TEST_F(TcpClientTest, SizesOutOfBoundsAndStrangePiecesAreSurvived) {
   EXPECT_TRUE(Sees("push l push n"));
   io.Do([&] { peer->Send({0xff, 0xff, 0xff, 0xff}); });
   EXPECT_TRUE(Sees("lost"));
+}
+
+TEST_F(TcpClientTest, AFrameWithoutAPacketCountsLikeOthers) {
+  client->Write(Packet(1, 'a'));
+  Arrived(1);
+  Send(1, 0, Packet(7, 'x'));
+  Send(2, 1, {});
+  Send(3, 1, Packet(7, 'y'));
+  ASSERT_TRUE(Sees("push y"));
+  EXPECT_EQ(handler->seen, "connect push x push y ");
+  client->Write(Packet(1, 'b'));
+  EXPECT_EQ(Arrived(1), "2/3/b ");
 }
 
 TEST_F(TcpClientTest, MoreThanTheLineTakesAtOnceArrivesInOrder) {

@@ -1,7 +1,6 @@
 #include "net/web_client.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <future>
 
@@ -20,6 +19,7 @@
 #include "server/http_server.h"
 #include "server/io_thread.h"
 #include "support/player.h"
+#include "support/test_folder.h"
 
 using namespace Tavi;
 using WebProtocol::ServerInfo;
@@ -36,7 +36,7 @@ struct Listing : WebProtocol::ProtocolBase, Engine::Record {
 };
 
 struct WebTest : testing::Test {
-  WebTest() : folder(std::filesystem::temp_directory_path() / ("tavi_web_" + std::to_string(::getpid()))) {
+  WebTest() {
     Engine::Application::Current().SetFolders(folder / "data", folder / "cache");
     Engine::Log::SetEnabled(false);
     RuntimeSetting::Instance().OverrideServiceUrl = http.Url() + "/service";
@@ -60,7 +60,6 @@ struct WebTest : testing::Test {
   ~WebTest() override {
     io.Stop();
     Engine::Log::SetEnabled(true);
-    std::filesystem::remove_all(folder);
   }
 
   template <class T>
@@ -81,7 +80,7 @@ struct WebTest : testing::Test {
     return WebClient::RequestService(std::make_shared<ServerInfo>(3, 17), waiting, false);
   }
 
-  std::filesystem::path folder;
+  TestFolder folder;
   Player player;
   Server::IoThread io;
   Server::HttpServer http{io};

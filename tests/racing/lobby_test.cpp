@@ -1,4 +1,4 @@
-// Where a player says with how many others to drive.
+// The lobby, in which a player chooses how many others to drive against.
 #include <gtest/gtest.h>
 
 #include "engine/rect_transform.h"
@@ -22,7 +22,7 @@ static Packet::ContentsType Contents() {
   return ModelManager::Instance().GetUserModel().ContentsStorageModel->Current().first;
 }
 
-TEST(RaceLobby, LooksForAsManyAsAreChosenUntilThePlayerHasHadEnough) {
+TEST(RaceLobby, SearchesForTheChosenNumberOfDriversUntilCancelled) {
   PlayedRace game;
   game.EnterCity();
   game.GoToLobby();
@@ -64,7 +64,24 @@ TEST(RaceLobby, LooksForAsManyAsAreChosenUntilThePlayerHasHadEnough) {
   EXPECT_GT((game.See("Player").Position() - start).Length(), 1) << "and walks on";
 }
 
-TEST(RaceLobby, NobodyGivesUpOnceTheOthersAreFound) {
+TEST(RaceLobby, ANoticeStaysWhileTheWardrobeBelowItCloses) {
+  constexpr int dress = 305001;
+  PlayedRace game;
+  game.EnterCity();
+  game.GoToLobby();
+  game.Tap("buttonCharacterView");
+  auto wardrobe = game.On("UIMatchingCharacterView");
+  ASSERT_TRUE(game.WaitUntil([&] { return wardrobe.CanTap(std::to_string(dress)); }, 2));
+  wardrobe.Tap(std::to_string(dress));
+  game.server.Do([&] { game.server.World().orders.delay = 0.5; });
+  wardrobe.Tap("buttonBack");
+  auto notice = Tavi::UIManager::Instance().ShowPopupNotice("", "The race track opens soon").Subscribe([] {});
+  game.Pass(1.5);
+  game.Tap("buttonOk");
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::TeamLobby); }, 1));
+}
+
+TEST(RaceLobby, CannotBeCancelledOnceTheOthersAreFound) {
   PlayedRace game;
   game.EnterCity();
   game.GoToLobby();
@@ -77,7 +94,7 @@ TEST(RaceLobby, NobodyGivesUpOnceTheOthersAreFound) {
       [] { return WorldManager::Instance().CurrentWorldType() == Packet::ServerTypeEnum::ContentsServer; }));
 }
 
-TEST(RaceLobby, TapsInAHurryGiveUpOnce) {
+TEST(RaceLobby, QuickTapsCancelOnlyOnce) {
   PlayedRace game;
   game.EnterCity();
   game.GoToLobby();
@@ -93,7 +110,7 @@ TEST(RaceLobby, TapsInAHurryGiveUpOnce) {
   EXPECT_TRUE(game.Shows(UIUserType::TeamLobby));
 }
 
-TEST(RaceLobby, OffersPositionsWhereAGameHasThem) {
+TEST(RaceLobby, OffersPositionsForBasketball) {
   PlayedGame game;
   game.EnterCity();
   auto open = [&] {

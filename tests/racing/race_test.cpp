@@ -1,4 +1,4 @@
-// From the city's gate through a race, and back.
+// A race from the city's gate to the goal, and back.
 #include "support/race.h"
 
 #include <gtest/gtest.h>
@@ -58,10 +58,10 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   EXPECT_LT((game.See("Player").Position() - game.See("Gate_Racing").Position()).Length(), 5);
 }
 
-// Newcomers come in late, with the others in sight. Whoever drives well gets nearer, and mostly wins with drift and
-// boost.
-TEST(Race, IsWonByWhoHasLearntToDrift) {
-  // How many metres the others are ahead at the goal.
+// Newcomers come in late, with the others in sight. Players who drive well get closer, and mostly win once they use
+// drifts and boosts.
+TEST(Race, IsWonByDriversWhoDrift) {
+  // How many metres the others are ahead when the player reaches the goal.
   auto finish = [](const RaceSkill& skill) {
     PlayedRace game;
     game.skill = skill;
@@ -83,7 +83,7 @@ TEST(Race, IsWonByWhoHasLearntToDrift) {
 namespace {
 
 struct RaceOfFriends : testing::Test {
-  // Through the city's gate, for a race of two. Bob reads Korean.
+  // Both go through the city's gate, and choose a race of two. Bob reads Korean.
   RaceOfFriends() {
     Engine::Application::Current().SetCulture("ko");
     for (auto* one : both) {
@@ -92,7 +92,7 @@ struct RaceOfFriends : testing::Test {
       one->See("panelMatchingMode").Get<Game::PanelMatchingMode>()->SelectMode(Game::TypeDesign::MatchingMode::Solo_2);
     }
   }
-  // Until it holds for each of them.
+  // Drives until the condition holds for both.
   template <class F>
   bool Drive(double seconds, F isDone) {
     for (double passed = 0; passed < seconds; passed += PlayedRace::Step) {

@@ -1,4 +1,4 @@
-// The race track as it stands in its scenes, and a car on it.
+// The race track of the game's scenes, with a car on it.
 #include <gtest/gtest.h>
 
 #include "engine/bodies/rigid_body.h"
@@ -24,7 +24,7 @@ struct Track : testing::Test {
     input->SetEnabled(true);
     driver.StopWatch.Start();
   }
-  // Thumbs follow the road.
+  // Drives along the road until the condition holds.
   template <class F>
   bool DriveUntil(F condition, double seconds) {
     constexpr double step = 0.04;
@@ -86,7 +86,7 @@ TEST_F(Track, GrowsByPieces) {
   EXPECT_EQ(pieces.back()->Get<RacingCircuitGeneratorRoad>()->Id, id + 1);
 }
 
-// At rest, looking anywhere, also nose to the wall.
+// The cars start at rest, facing in all directions, also with the nose to the wall.
 TEST_F(Track, BringsEveryCarSoonBackToRacingSpeed) {
   constexpr int places = 24;
   constexpr float fence = 17.5f, racing = 45;
@@ -100,9 +100,10 @@ TEST_F(Track, BringsEveryCarSoonBackToRacingSpeed) {
     }
 }
 
-// As fast as a boost makes a car.
+// The cars hit the fence as fast as a boost makes them.
 TEST_F(Track, KeepsCarsInsideItsFence) {
-  constexpr float fence = 19.6f, field = 14, fast = 90;
+  constexpr float fence = 19.6f, field = 14;
+  float fast = car.Object().Get<CharacterObjectRacingCarOption>()->GetTopSpeed(true);
   constexpr Vector3 bumper[] = {{-0.95f, 0, 1.9f}, {0.95f, 0, 1.9f}};
   for (float share : {0.03f, 0.1f, 0.5f})
     for (float turn : {10, 30, 45, -10, -30, -45}) {

@@ -29,7 +29,7 @@ struct TwoDrivers : TwoPlayers {
     game.app.MakeCurrent();
     return PlayedRace::Race() && PlayedRace::Race()->GetPlayer();
   }
-  // The car of one of them, on their own phone or on the other's. Makes that phone's game the current one.
+  // The car of `driver` as the phone of `seenBy` shows it. Makes the game on that phone the current one.
   static CharacterMovementRacingCar& CarOf(PlayedGame& driver, PlayedGame& seenBy) {
     driver.app.MakeCurrent();
     int user = PlayedRace::Race()->GetPlayer()->Model()->UserIdx;
@@ -37,7 +37,7 @@ struct TwoDrivers : TwoPlayers {
     return *PlayedRace::Race()->GetCharacterIncludePlayer(user)->GetMovement<CharacterMovementRacingCar>();
   }
   Vector3 PlaceOf(PlayedGame& driver, PlayedGame& seenBy) { return CarOf(driver, seenBy).Object().Position(); }
-  // What nobody's phone has sent, by the server to all.
+  // Has the server send everybody a report of Ann's car that her phone never sent.
   void ReportAnn(std::int64_t time, float speed) {
     auto place = PlaceOf(ann, bob);
     int user = CarOf(ann, bob).Parent()->Model()->UserIdx;
@@ -74,14 +74,14 @@ TEST_F(TwoDrivers, SeeEachOtherWhereTheyAre) {
   EXPECT_LT(Error(ann, bob), 2) << "nor far behind, after a phone has stood still for a moment";
 }
 
-// Each from the grid: nobody steers, and the first bend is near.
-TEST_F(TwoDrivers, SeeEachOtherWhereTheyAreAfterALostLine) {
+// These tests each begin on the grid, since nobody steers and the first bend is near.
+TEST_F(TwoDrivers, SeeEachOtherWhereTheyAreAfterALostConnection) {
   bob.server.Do([&] { bob.server.World().DropConnections(); });
   Pass(1);
   EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); })) << Error(ann, bob) << ", " << Error(bob, ann);
 }
 
-TEST_F(TwoDrivers, SeeEachOtherWhereTheyAreOverALongLine) {
+TEST_F(TwoDrivers, SeeEachOtherWhereTheyAreOverASlowConnection) {
   constexpr double farAway = 0.2;
   bob.server.Do([&] { bob.server.World().orders.delay = farAway; });
   Pass(1);
@@ -97,7 +97,7 @@ TEST_F(TwoDrivers, DontStandInsideEachOther) {
   EXPECT_GT((PlaceOf(ann, ann) - PlaceOf(bob, ann)).Length(), 1.5f);
 }
 
-TEST_F(TwoDrivers, AStartThatIsToldAgainPlacesTheSameCars) {
+TEST_F(TwoDrivers, ARepeatedStartPlacesTheSameCars) {
   Pass(3);
   ann.app.MakeCurrent();
   auto* car = PlayedRace::Race()->GetPlayer();
@@ -116,7 +116,7 @@ TEST_F(TwoDrivers, AStartThatIsToldAgainPlacesTheSameCars) {
   EXPECT_EQ(Engine::Scenes::Current().FindAll<CharacterObjectRacingCar>().size(), 2u);
 }
 
-TEST_F(TwoDrivers, AReportByAnotherClockThrowsNobodyFar) {
+TEST_F(TwoDrivers, AReportWithAWrongTimeMovesNobodyFar) {
   constexpr std::int64_t byAnotherClock = 0;
   constexpr float fast = 60;
   Pass(2);
@@ -126,7 +126,7 @@ TEST_F(TwoDrivers, AReportByAnotherClockThrowsNobodyFar) {
   EXPECT_LT((PlaceOf(ann, bob) - place).Length(), fast * 1.2f);
 }
 
-TEST_F(TwoDrivers, AReportWithoutASpeedLosesNobody) {
+TEST_F(TwoDrivers, AReportWithAnInvalidSpeedDoesNoHarm) {
   ReportAnn(bob.server.World().Now(), std::numeric_limits<float>::quiet_NaN());
   EXPECT_TRUE(Until([&] { return AgreeAtSpeed(); }));
 }

@@ -27,7 +27,7 @@ class Room {
     });
   }
 
-  // The letters of all cells for which something holds; dots for the others.
+  // The drawing with a dot for each cell for which the condition doesn't hold.
   template <class F>
   std::vector<std::string> Where(F holds) const {
     auto marked = rows;
@@ -45,7 +45,7 @@ class Room {
     for (std::size_t y = 0; y < rows.size(); ++y)
       for (std::size_t x = 0; x < rows[y].size(); ++x) action(Vector2Int{int(x), int(rows.size() - 1 - y)}, rows[y][x]);
   }
-  // What is always there is a rectangle.
+  // The cells that are always there form a rectangle.
   DesignPtr<HouseSizeDesign> Size() const {
     int left = 99, right = -1, bottom = 99, top = -1;
     ForEach([&](Vector2Int at, char letter) {
@@ -80,8 +80,8 @@ using Drawing = std::vector<std::string>;
 
 }  // namespace
 
-TEST(HouseModel, ABasketHangsTogether) {
-  // b can be bought, then what it leads to; only the far end of a chain leaves the basket again.
+TEST(HouseModel, CellsInTheBasketStayConnected) {
+  // A cell beside one in the basket can be bought, too. Only the far end of a chain can leave the basket again.
   Room room({".....", "b.##.", "bb##.", "....."});
   auto& model = *room.model;
   EXPECT_EQ(room.Where([&](auto& cell) { return model.CanRemoveFromBasket(cell); }),
@@ -94,7 +94,7 @@ TEST(HouseModel, ABasketHangsTogether) {
   EXPECT_FALSE(model.CanBuy(nullptr));
 }
 
-TEST(HouseModel, WhatIsSeenStaysInOnePiece) {
+TEST(HouseModel, ShownCellsStayConnected) {
   struct Case {
     const char* what;
     Drawing room, changeable;
@@ -111,7 +111,7 @@ TEST(HouseModel, WhatIsSeenStaysInOnePiece) {
   }
 }
 
-TEST(HouseModel, WallsStandRoundWhatIsShown) {
+TEST(HouseModel, WallsStandAroundShownCells) {
   Room room({"...", "#oh", "..."});
   auto walls = [&](int x, int y) {
     std::string shown;

@@ -1,4 +1,4 @@
-// A car on an endless plane: what its driver's thumbs make of it.
+// How a car on an endless plane answers to its driver's thumbs.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -28,7 +28,7 @@ struct Car {
   }
   float Speed() const { return body.velocity.Length(); }
   float Heading() const { return Engine::SignedAngle(Vector3::Forward(), body.velocity, Vector3::Up()); }
-  // How far the nose points away from the way.
+  // How many degrees the nose points away from the direction in which the car moves.
   float Slip() const { return Engine::SignedAngle(body.velocity, body.rotation * Vector3::Forward(), Vector3::Up()); }
 
   RacingCarDriving driving;
@@ -65,7 +65,7 @@ TEST(RacingCar, GathersSpeedByItself) {
 TEST(RacingCar, ABendTakesLessRoadAsADrift) {
   struct {
     const char* how;
-    float brakeSec, holdSec;  // at full speed, to the right
+    float brakeSec, holdSec;  // how long the thumbs brake and steer, and then only steer, to the right at full speed
     float heading, metres, speed;
   } cases[] = {
       {"steering held", 0, 2.04f, 94, 151, 65},
@@ -124,7 +124,7 @@ TEST(RacingCar, DriftsFillTheNitro) {
   EXPECT_FALSE(car.driving.BoostOn);
 }
 
-TEST(RacingCar, LeavesTheFieldOnlyWithTheTemplatesValue) {
+TEST(RacingCar, GetsOffTheFieldWithTheTemplatesValueOnly) {
   for (auto [lostOnEachWheel, speed] : {std::pair(2.f, 0.f), {1.5f, 45.f}}) {
     RacingCarOption option;
     option.SideAccelerationSubstract = lostOnEachWheel;
@@ -166,7 +166,7 @@ TEST(RacingCar, SlidesAlongWalls) {
   }
 }
 
-TEST(RacingCar, FliesStraightAndIsSetUprightAgain) {
+TEST(RacingCar, FliesStraightAndTiltsBack) {
   Car car(50);
   car.around.isOnGround = false;
   car.Drive(BrakeRight, 1);

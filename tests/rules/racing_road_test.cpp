@@ -37,7 +37,7 @@ TEST(RacingRoad, LaysStraights) {
   EXPECT_EQ(road.begins[1], knots[1].position);
 }
 
-TEST(RacingRoad, TurnsInKnotsOfNineDegrees) {
+TEST(RacingRoad, HasAKnotForEachNineDegreesOfACorner) {
   struct {
     float angle;
     std::size_t knots;
@@ -59,7 +59,7 @@ TEST(RacingRoad, BanksBothWaysAndNeverTurnsOver) {
   }
 }
 
-TEST(RacingRoad, IsBuiltInLengthsOfTenMetres) {
+TEST(RacingRoad, IsBuiltInChunksOfTenMetres) {
   auto road = LayRoad({Straight(95)});
   EXPECT_EQ(RacingRoadChunk::Count(road.way), 10);
   RacingRoadChunk last(road.way, 9);

@@ -1,6 +1,5 @@
 // What the local server keeps, and its time.
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <nlohmann/json.hpp>
 
@@ -21,6 +20,7 @@
 #include "server/looks.h"
 #include "server/purse.h"
 #include "support/game.h"
+#include "support/test_folder.h"
 
 using namespace Server;
 using Game::TypeDesign;
@@ -31,19 +31,17 @@ namespace {
 struct OwnTables {
   OwnTables() {
     namespace fs = std::filesystem;
-    fs::create_directories(folder);
     for (auto& entry : fs::directory_iterator("content/remote"))
       if (entry.path().filename() != "DesignData")
         fs::create_directory_symlink(fs::absolute(entry), folder / entry.path().filename());
     fs::copy("content/remote/DesignData", folder / "DesignData", fs::copy_options::recursive);
   }
-  ~OwnTables() { std::filesystem::remove_all(folder); }
   void Change(const std::string& table, const std::string& from, const std::string& to) const {
     auto file = folder / "DesignData" / (table + ".csv");
     auto text = Engine::ReadFile(file).value();
     Engine::WriteFile(file, text.replace(text.find(from), from.size(), to));
   }
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("tavi_tables_" + std::to_string(::getpid()));
+  TestFolder folder;
 };
 
 }  // namespace

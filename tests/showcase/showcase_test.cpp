@@ -14,6 +14,7 @@
 #include "engine/world/screen_loop.h"
 #include "game/register.h"
 #include "support/player.h"
+#include "support/test_folder.h"
 #include "ui/list/recycled_scroll_view.h"
 #include "ui/register.h"
 
@@ -69,7 +70,7 @@ std::shared_ptr<const Engine::Template> Read(const std::string& file) {
 
 }  // namespace
 
-// A small square, a card, and a long list that files alone lay out. The picture stays, to be looked at.
+// A small square, a card, and a long list that files alone lay out.
 TEST(Showcase, TenThousandNeighbours) {
   Player player;
   Engine::RegisterEngine();
@@ -93,9 +94,9 @@ TEST(Showcase, TenThousandNeighbours) {
   for (auto& proxy : view.Proxies()) rows += proxy->ElementUI() != nullptr;
   EXPECT_LE(rows, 8);
 
-  auto picture = std::filesystem::temp_directory_path() / "neighbours.png";
+  TestFolder folder;
   Engine::ScreenOptions options;
-  options.picture = picture.string();
+  options.picture = folder / "neighbours.png";
   options.isReady = [frames = 0]() mutable { return ++frames > 30; };
   EXPECT_EQ(Engine::RunOnScreen(player.app, options), 0);
 }

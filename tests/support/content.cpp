@@ -1,7 +1,5 @@
 #include "support/content.h"
 
-#include <unistd.h>
-
 #include "core/asset_catalog_manager.h"
 #include "core/localization_manager.h"
 #include "core/settings.h"
@@ -12,9 +10,7 @@
 
 using Engine::Unit;
 
-ContentApp::ContentApp(const std::string& language, const std::filesystem::path& assets)
-    : folder(std::filesystem::temp_directory_path() / ("tavi_content_" + std::to_string(::getpid()))) {
-  std::filesystem::remove_all(folder);
+ContentApp::ContentApp(const std::string& language, const std::filesystem::path& assets) {
   Engine::Log::SetEnabled(false);
   auto& application = Engine::Application::Current();
   application.SetFolders(folder / "data", folder / "cache");
@@ -34,7 +30,6 @@ ContentApp::ContentApp(const std::string& language, const std::filesystem::path&
 ContentApp::~ContentApp() {
   io.Stop();
   Engine::Log::SetEnabled(true);
-  std::filesystem::remove_all(folder);
 }
 
 void ContentApp::Await(const Engine::Observable<Unit>& stream) {

@@ -6,6 +6,7 @@
 #include "server/http_server.h"
 #include "server/io_thread.h"
 #include "support/player.h"
+#include "support/test_folder.h"
 
 // An app that has the game's own content, downloaded from a local store.
 class ContentApp {
@@ -20,7 +21,7 @@ class ContentApp {
   Player player;
 
  private:
-  std::filesystem::path folder;
+  TestFolder folder;
   Server::IoThread io;
   Server::HttpServer http{io};
 };

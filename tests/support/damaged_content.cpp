@@ -1,20 +1,13 @@
 #include "support/damaged_content.h"
 
-#include <unistd.h>
-
 #include "engine/files.h"
 #include "engine/log.h"
 
-DamagedContent::DamagedContent(const std::string& file, const std::string& text)
-    : folder(std::filesystem::temp_directory_path() / ("tavi_damaged_" + std::to_string(::getpid()))) {
-  std::filesystem::remove_all(folder);
+DamagedContent::DamagedContent(const std::string& file, const std::string& text) {
   std::filesystem::copy("content/remote", folder, std::filesystem::copy_options::recursive);
   Engine::WriteFile(folder / file, text);
   device = std::make_shared<Device>(folder);
   Engine::Log::SetEnabled(false);
 }
 
-DamagedContent::~DamagedContent() {
-  Engine::Log::SetEnabled(true);
-  std::filesystem::remove_all(folder);
-}
+DamagedContent::~DamagedContent() { Engine::Log::SetEnabled(true); }

@@ -1,7 +1,5 @@
 #include "support/game.h"
 
-#include <unistd.h>
-
 #include "core/runtime_setting.h"
 #include "core/scene_startup.h"
 #include "core/settings.h"
@@ -18,21 +16,8 @@
 #include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
-static std::filesystem::path NewFolder() {
-  static int count = 0;
-  auto name = "tavi_device_" + std::to_string(::getpid()) + "_" + std::to_string(++count);
-  auto folder = std::filesystem::temp_directory_path() / name;
-  std::filesystem::remove_all(folder);
-  return folder;
-}
-
-Device::Device(std::shared_ptr<Server::LocalServer> server) : folder(NewFolder()), server(std::move(server)) {}
-Device::Device(const std::filesystem::path& assets) : folder(NewFolder()), assets(assets) { RestartServer(); }
-
-Device::~Device() {
-  server = nullptr;
-  std::filesystem::remove_all(folder);
-}
+Device::Device(std::shared_ptr<Server::LocalServer> server) : server(std::move(server)) {}
+Device::Device(const std::filesystem::path& assets) : assets(assets) { RestartServer(); }
 
 void Device::RestartServer() {
   server = nullptr;

@@ -5,6 +5,7 @@
 #include "rules/design/type_design.h"
 #include "server/local_server.h"
 #include "support/player.h"
+#include "support/test_folder.h"
 #include "ui/screen_id.h"
 
 // A phone: what the game keeps on it stays from one start to the next.
@@ -12,11 +13,11 @@ struct Device {
   // With a server of its own, whose time passes with the game's.
   explicit Device(const std::filesystem::path& assets = "content/remote");
   explicit Device(std::shared_ptr<Server::LocalServer> server);
-  ~Device();
   // While no game plays: what players own is still there.
   void RestartServer();
 
-  std::filesystem::path folder, assets;
+  TestFolder folder;
+  std::filesystem::path assets;
   std::shared_ptr<Server::LocalServer> server;
 };
 

@@ -242,4 +242,6 @@ TEST_P(FailedJourney, LeadsBackToWhereItBegan) {
   EXPECT_TRUE(IsActive(A));
   EXPECT_FALSE(ui().IsStacked().Value());
   EXPECT_TRUE(ui().EnableAndroidBackButton);
+  UIManager::PrepareLoading(ui().Push(UIUserType::Loading, true));
+  EXPECT_TRUE(IsActive(UIUserType::Loading)) << "the next journey has a loading screen, too";
 }

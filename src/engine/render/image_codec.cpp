@@ -35,13 +35,22 @@ std::optional<ImageData> DecodePng(std::span<const std::uint8_t> file, int chann
 
 struct JpegErrors : jpeg_error_mgr {
   std::jmp_buf leave;
+  jpeg_progress_mgr progress{};
 };
+
+// A small file can repeat its scans thousands of times, and each costs as much as the whole image. Ordinary files have
+// about ten.
+void RefuseTooManyScans(j_common_ptr common) {
+  constexpr int most = 100;
+  if (reinterpret_cast<j_decompress_ptr>(common)->input_scan_number > most) common->err->error_exit(common);
+}
 
 // Nothing in here may need a destructor: errors jump out of it.
 bool ReadJpeg(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::span<const std::uint8_t> file, int channels,
               int maxSize, ImageData& image) {
   if (setjmp(errors.leave)) return false;
   jpeg_create_decompress(&jpeg);
+  jpeg.progress = &errors.progress;
   jpeg_mem_src(&jpeg, file.data(), file.size());
   jpeg_read_header(&jpeg, TRUE);
   if (!Fits(jpeg.image_width, jpeg.image_height, maxSize)) return false;
@@ -65,6 +74,7 @@ std::optional<ImageData> DecodeJpeg(std::span<const std::uint8_t> file, int chan
   jpeg.err = jpeg_std_error(&errors);
   errors.error_exit = [](j_common_ptr common) { std::longjmp(static_cast<JpegErrors*>(common->err)->leave, 1); };
   errors.emit_message = [](j_common_ptr, int) {};
+  errors.progress.progress_monitor = RefuseTooManyScans;
   ImageData image;
   bool read = ReadJpeg(jpeg, errors, file, channels, maxSize, image);
   jpeg_destroy_decompress(&jpeg);

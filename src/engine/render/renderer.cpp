@@ -151,7 +151,7 @@ void Renderer::Present() {
   int width = int(window.Size().x), height = int(window.Size().y);
   bool isStretched = width != picture->Width() || height != picture->Height();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, picture->Name());
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, window.FrameBuffer());
   glBlitFramebuffer(0, 0, picture->Width(), picture->Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT,
                     isStretched ? GL_LINEAR : GL_NEAREST);
   window.Swap();

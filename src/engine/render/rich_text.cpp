@@ -81,7 +81,7 @@ std::vector<RichLetter> ReadRichText(std::string_view text, bool hasTags, const 
 
 std::string WithoutTags(std::string_view text) {
   std::string plain;
-  for (char letter : text) plain += letter == '<' ? "<>" : std::string(1, letter);
+  for (char letter : text) plain += letter == '<' ? "<>" : std::string(1, letter == '\n' ? ' ' : letter);
   return plain;
 }
 

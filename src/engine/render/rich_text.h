@@ -18,7 +18,8 @@ struct RichLetter {
 // U+FFFD.
 std::vector<RichLetter> ReadRichText(std::string_view text, bool hasTags, const Color& color, bool bold);
 
-// For what players write themselves: it shows as it is, and nobody speaks in colours that aren't theirs.
+// For what players write themselves: it shows as it is, but on one line and without colours, so that nobody can imitate
+// another speaker.
 std::string WithoutTags(std::string_view text);
 
 }  // namespace Engine

@@ -159,7 +159,7 @@ float StarAt(vec3 direction) {
   vec3 chance = fract(sin(vec3(dot(cell, vec3(12.98, 78.23, 37.72)), dot(cell, vec3(39.35, 11.13, 83.15)),
                                dot(cell, vec3(73.16, 52.24, 9.15)))) * 43758.5);
   float far = length(fract(place) - 0.25 - 0.5 * chance.yzx);
-  return step(0.8, chance.x) * smoothstep(0.14, 0.02, far) * (0.4 + 0.6 * chance.y);
+  return step(0.8, chance.x) * (1.0 - smoothstep(0.02, 0.14, far)) * (0.4 + 0.6 * chance.y);
 }
 void main() {
   vec3 direction = normalize(vDirection);

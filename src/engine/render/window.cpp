@@ -1,5 +1,6 @@
 #include "engine/render/window.h"
 
+#include <GLES3/gl3.h>
 #include <SDL.h>
 
 #include <algorithm>
@@ -138,15 +139,20 @@ Window::Window(const WindowSettings& settings) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  SDL_GL_SetAttribute(SDL_GL_RED_SIZE, 8);  // else phones may show only 65,536 colours
   unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
                             settings.height, flags);
   context = window ? SDL_GL_CreateContext(window) : nullptr;
   SDL_StopTextInput();
-  if (context) return;
-  std::string error = SDL_GetError();
-  Close();
-  throw std::runtime_error(error);
+  if (!context) {
+    std::string error = SDL_GetError();
+    Close();
+    throw std::runtime_error(error);
+  }
+  // A new context has the window's own buffers bound.
+  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &frameBuffer);
+  glGetIntegerv(GL_RENDERBUFFER_BINDING, &colorBuffer);
 }
 
 Window::~Window() { Close(); }
@@ -162,7 +168,10 @@ Vector2 Window::Size() const {
   return {float(width), float(height)};
 }
 
-void Window::Swap() { SDL_GL_SwapWindow(window); }
+void Window::Swap() {
+  glBindRenderbuffer(GL_RENDERBUFFER, unsigned(colorBuffer));  // SDL shows what is bound there on iPhones
+  SDL_GL_SwapWindow(window);
+}
 
 std::vector<WindowEvent> Window::TakeEvents() {
   std::vector<WindowEvent> events;

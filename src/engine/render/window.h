@@ -75,6 +75,8 @@ class Window {
 
   // In pixels.
   Vector2 Size() const;
+  // What to draw into: 0, but on iPhones SDL has made a frame buffer of its own.
+  unsigned FrameBuffer() const { return unsigned(frameBuffer); }
   void Swap();
   std::vector<WindowEvent> TakeEvents();
   // Whoever types gets a phone's keyboard, and text events; none for nobody.
@@ -94,6 +96,7 @@ class Window {
 
   SDL_Window* window = nullptr;
   void* context = nullptr;
+  int frameBuffer = 0, colorBuffer = 0;
   bool hasLostContext = false;
   const void* typist = nullptr;
   std::string composed, leftOver;  // a syllable that isn't whole yet, and the one that the typist before left open

@@ -116,6 +116,7 @@ std::vector<MergedMesh> MergeAlike(const SceneObject& tree, const std::vector<Me
                                    const std::vector<std::string>& apart, bool areBodies) {
   std::map<Look, std::vector<MeshRenderer*>> alike;
   for (auto* renderer : all) {
+    if (!renderer->GetMesh()) continue;  // its file names an unknown shape
     auto& name = renderer->Object().Name();
     alike[LookOf(*renderer, std::ranges::count(apart, name) ? name : "")].push_back(renderer);
   }

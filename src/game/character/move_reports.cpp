@@ -19,7 +19,9 @@ void MoveReports::Stop() {
 }
 
 void MoveReports::Send() try {
-  if (!isEnabled || !Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World)) return;
+  if (!isEnabled || !movement->Object().IsActive() ||
+      !Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World))
+    return;
   Pose now{movement->Object().Position(), movement->Object().Rotation()};
   bool rests = last && (now.position - last->position).Length() < 1e-5f && now.rotation == last->rotation;
   if (!rests || !saidThatItRests) {

@@ -7,7 +7,8 @@ namespace Game {
 
 class CharacterMovementBase;
 
-// Tells the others where a character goes whom this client moves: ten times a second, and once that it rests.
+// Tells the others where a character goes whom this client moves: ten times a second, and once that it rests. Hidden
+// characters report nothing: in a match, the others conclude from the first report when the first play begins.
 class MoveReports {
  public:
   ~MoveReports() { Stop(); }

@@ -1,4 +1,4 @@
-// The chat as a list on the screen.
+// The chat's messages as a list on the screen.
 #pragma once
 #include "engine/canvas/text.h"
 #include "game/chat/chatting_manager.h"
@@ -18,7 +18,7 @@ struct ChattingUIMessageElement : Tavi::RecycledScrollViewElement {
 class ChattingUIMessageElementUI : public Tavi::RecycledScrollViewElementUI {
  public:
   FIELDS(RecycledScrollViewElementUI, textChattingMessage)
-  // As high as its text.
+  // Each message is as high as its text.
   Engine::Vector2 GetSize(const Tavi::RecycledScrollViewElement& element) override;
 
  private:
@@ -28,7 +28,7 @@ class ChattingUIMessageElementUI : public Tavi::RecycledScrollViewElementUI {
   Engine::Child<Engine::Text> textChattingMessage;
 };
 
-// Stays at the newest message, unless somebody reads older ones.
+// Scrolls to each new message, unless the player is reading older ones.
 class ScrollViewChattingUIMessages : public Tavi::SimpleRecycledScrollViewAdapter<ChattingUIMessageElement> {
  public:
   FIELDS(SimpleRecycledScrollViewAdapter<ChattingUIMessageElement>, endRange)

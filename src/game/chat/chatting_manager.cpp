@@ -50,7 +50,8 @@ void ChattingManager::ChangeChatting() {
                    .Then([info] { return Tavi::PacketHandlerChatting::UserChatConnectVerifyClient(info->AccessToken); })
                    .Subscribe([] {},
                               [](std::exception_ptr) {
-                                // It is as good as lost: from here on it is called until it answers.
+                                // Treats a failed attempt like a lost connection, so that it is repeated until the
+                                // server answers.
                                 ConnectionManager::Instance().Close(ConnectionType::Chatting, true);
                                 ConnectionManager::Instance().Reconnect(ConnectionType::Chatting);
                               });

@@ -17,18 +17,18 @@ namespace Game {
 
 enum class ChattingMessageType { Normal, GM, Reconnect, BasketBallTeamOut };
 
-// One line of the chat, as it is shown.
+// A message of the chat, as it is shown.
 struct ChattingMessageElement {
   ChattingMessageType Type;
   std::string UserName, Message;
 
-  // The name stays with what it says.
+  // The name and the colon always stay on one line.
   std::string ToMessageString() const;
   Engine::Color GetMessageColor() const;
 };
 using ChattingMessagePtr = std::shared_ptr<const ChattingMessageElement>;
 
-// What players say in this world: a short log, and balloons over their heads.
+// The chat of a world: its latest messages, and speech balloons above the characters.
 class ChattingManager : public Tavi::SceneSingleton<ChattingManager> {
  public:
   FIELDS(SceneSingleton<ChattingManager>, balloonLifetimeSec)
@@ -37,19 +37,19 @@ class ChattingManager : public Tavi::SceneSingleton<ChattingManager> {
 
   Tavi::ChangedSubject Changed, ChangedConnection;
 
-  // The server to talk through from the next world on; none when it has no chat.
+  // The chat server for the next world, or null if that has no chat.
   static std::shared_ptr<const Tavi::ConnectionInfo>& NextConnectionInfo();
   void ChangeChatting();
 
   void AddUserMessage(const Packet::UserChatNotifyServer& packet);
   void AddMessage(ChattingMessageType type, const std::string& userName, const std::string& message);
   void AddReconnetMessage();
-  // The oldest first.
+  // The oldest message comes first.
   const std::deque<ChattingMessagePtr>& Get() const { return elements; }
 
   Engine::Observable<Balloon> ObserveSpeechBalloonShow() const { return balloonShow.AsObservable(); }
   Engine::Observable<Engine::SceneObject*> ObserveSpeechBalloonHide() const { return balloonHide.AsObservable(); }
-  // Nobody sees a balloon of somebody behind the camera.
+  // Shows a balloon above the speaker, unless the speaker is behind the camera.
   void Show(Engine::SceneObject& speaker, const std::string& message);
   void Hide(Engine::SceneObject* speaker);
 
@@ -64,7 +64,7 @@ class ChattingManager : public Tavi::SceneSingleton<ChattingManager> {
   std::map<Engine::SceneObject*, Engine::SerialSubscription> balloonTimers;
 };
 
-// Once, at the app's start.
+// Called once, when the app starts.
 void HandleChat();
 
 }  // namespace Game

@@ -91,7 +91,7 @@ void PanelSpeechBalloon::Add(Engine::SceneObject& speaker, const std::string& te
   auto margin = balloon.Rect()->Size() - label.Object().Rect()->Size();
   label.SetText(Engine::WithoutTags(text));
   balloon.Rect()->SetSize(label.PreferredValues(widest) + margin);
-  // Its lines may all be shorter than they might.
+  // The text may have wrapped into lines that are all shorter than the limit, so the balloon shrinks to them.
   balloon.Rect()->SetSize(label.Layout().Rendered().size + Engine::Vector2(1, 0) + margin);
   balloon.SetActive(true);
   elements[&speaker] = {speaker, balloon};
@@ -107,10 +107,10 @@ void PanelSpeechBalloon::Remove(Engine::SceneObject* speaker) {
 void PanelSpeechBalloon::OnLateUpdate() {
   auto* camera = Engine::Camera::Main();
   for (auto& [key, balloon] : std::map(elements)) {
-    if (!balloon.speaker) Remove(key);  // left in the middle of a word
+    if (!balloon.speaker) Remove(key);  // the speaker has left the world
     if (!balloon.speaker || !balloon.shown || !camera) continue;
     auto place = camera->WorldToScreen(balloon.speaker->Position() + Engine::Vector3{0, positionOffset, 0});
-    balloon.shown->SetActive(place.z > 0);  // whoever is behind the camera would seem to stand before it
+    balloon.shown->SetActive(place.z > 0);  // a place behind the camera would be projected in front of it
     balloon.shown->SetPosition(place);
   }
 }

@@ -1,4 +1,4 @@
-// Where players write, and what they read over each other's heads.
+// Where players write chat messages, and the speech balloons above the characters.
 #pragma once
 #include <map>
 
@@ -19,7 +19,7 @@ class PanelChattingBasic : public Engine::Component {
   void OnDestroy() override;
 
  private:
-  // At once, or when it has taken too long.
+  // With a delay, only slow messages show the spinner.
   void ShowPanelSpinner(double delaySec);
   void HidePanelSpinner();
 
@@ -28,7 +28,7 @@ class PanelChattingBasic : public Engine::Component {
   Engine::SerialSubscription sending, spinnerDelay;
 };
 
-// With a way to say it without words.
+// The chat panel with a button for gestures.
 class PanelChatting : public PanelChattingBasic {
  public:
   FIELDS(PanelChattingBasic, buttonSocialMotion)
@@ -51,8 +51,8 @@ class PanelSpeechBalloon : public Engine::Component {
   void Add(Engine::SceneObject& speaker, const std::string& text);
   void Remove(Engine::SceneObject* speaker);
 
-  Engine::Ref<Engine::SceneObject> pool;  // what each balloon is a copy of
-  float positionOffset = 2.2f;            // above the feet
+  Engine::Ref<Engine::SceneObject> pool;  // copied for each balloon
+  float positionOffset = 2.2f;            // in metres above the speaker's feet
   std::map<Engine::SceneObject*, Balloon> elements;
 };
 

@@ -6,12 +6,12 @@
 
 namespace Game {
 
-// A toast. It takes itself away after a while.
+// A notice that disappears by itself after a while.
 class UIChattingGMNotice : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, title, textTitle, textMessage)
 
-  // An empty title isn't shown.
+  // Without a title, only the message is shown.
   void Set(const std::string& newTitle, const std::string& message);
   void OnUIHide() override { Hide(); }
   void OnDisable() override { Hide(); }

@@ -48,7 +48,7 @@ void CharacterActionPictureDrawing::TakeBoard(Engine::SceneObject& board) {
 }
 
 void CharacterActionPictureDrawing::Exit(float duration, float elapsedTimeSec) {
-  // Whoever watches is sent away first: the page goes with the board.
+  // A screen that shows this board closes first, since the page is destroyed with the board.
   if (auto* screen = Screen(); screen && screen->ownerUserIndex() == Parent().Model()->UserIdx) screen->Leave();
   DestroyDrawing();
   AnimateExitAction(duration, elapsedTimeSec);

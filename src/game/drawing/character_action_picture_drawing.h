@@ -6,7 +6,7 @@ namespace Game {
 
 class DrawingCanvasObject;
 
-// Takes out a board and draws. The target is the picture to go on with, or -1 for a new one.
+// Takes out a board and draws. The action's `id` is the gallery picture to go on with, or -1 for a new one.
 class CharacterActionPictureDrawing : public CharacterActionBase {
  public:
   using CharacterActionBase::CharacterActionBase;

@@ -29,7 +29,7 @@ std::optional<Vector2> DrawingCanvas3D::PointAt(Vector2 screenPosition) const {
   if (!camera || !renderer || !picture) return std::nullopt;
   auto ray = camera->ScreenPointToRay(screenPosition);
   Vector3 from = Object().ToLocal(ray.origin), way = Object().ToLocal(ray.At(1)) - from;
-  // It lies flat in its own space, and is seen from above.
+  // In its own space, the page lies flat and is seen from above.
   if (way.y >= -1e-5f) return std::nullopt;
   Vector3 hit = from - way * (from.y / way.y), size = renderer->GetMesh()->GetBounds().Size();
   Vector2 share{hit.x / size.x + 0.5f, hit.z / size.z + 0.5f};

@@ -1,4 +1,4 @@
-// What stands before somebody who draws: a board with a page, and the place from which others watch.
+// The board in front of somebody who draws, with its page and the place from which others can watch.
 #pragma once
 #include <optional>
 
@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// The page in the world.
+// The page on the board.
 class DrawingCanvas3D : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_lookTransform, m_lookLeftTopCorner, sketch)
@@ -16,7 +16,7 @@ class DrawingCanvas3D : public Engine::Component {
   Drawing& Initialize(int randomSeed);
   Drawing* Picture() { return picture ? &*picture : nullptr; }
 
-  // Which pixel of the page lies under a point of the screen, if any does.
+  // The pixel of the page under a point of the screen, or empty if the page isn't there.
   std::optional<Engine::Vector2> PointAt(Engine::Vector2 screenPosition) const;
 
   Engine::Vector3 lookPosition() const;
@@ -24,11 +24,11 @@ class DrawingCanvas3D : public Engine::Component {
 
  private:
   Engine::Ref<Engine::SceneObject> m_lookTransform, m_lookLeftTopCorner;
-  Engine::Ref<Engine::SceneObject> sketch;  // lies on the page until somebody sees the picture itself
+  Engine::Ref<Engine::SceneObject> sketch;  // covers the page as long as this phone doesn't know the real picture
   std::optional<Drawing> picture;
 };
 
-// Whoever walks up to somebody who draws may look over their shoulder.
+// Lets players who walk up to the board watch the drawing.
 class CharacterActionObjectCanvas : public InteractableObjectBase {
  public:
   FIELDS(InteractableObjectBase)
@@ -48,12 +48,12 @@ class DrawingCanvasObject : public Engine::Component {
 
   Engine::SceneObject* seeTransform() const { return SeeTransform; }
   DrawingCanvas3D* drawingCanvas() const { return DrawingCanvas; }
-  // Of the eye, from the one who draws.
+  // Where the camera stands, relative to the board's origin.
   Engine::Vector3 relativeSeePosition() const;
-  // How far the eye may turn before it has lost the page.
+  // How many degrees the camera may turn to each side before it loses the page.
   float GetCameraHorizontalHandlingLimitAngle() const;
   void SetOwnerUserIndex(int userIndex);
-  // The player looks already. It comes back when they next walk up.
+  // Hides the icon, since the player is watching already. It comes back when they next walk up to the board.
   void HideIcon();
 
  private:

@@ -34,7 +34,7 @@ static WorldObject* CurrentWorld() {
   return WorldManager::IsInstantiated() ? WorldManager::Instance().CurrentWorld() : nullptr;
 }
 
-// They would float before the page.
+// Names would float in front of the page.
 static void ShowNames(bool shown) {
   auto names = Engine::Layers::Current().Bit("UserName");
   if (auto* camera = Engine::Camera::Main())
@@ -49,7 +49,7 @@ DrawingSession::~DrawingSession() {
     if (person) person->SetupEnableRenderers(true);
 }
 
-// Who draws, who looks over their shoulder, and whoever steps between them and the page.
+// Whether somebody would hide the page: the one who draws, this phone's player, or anybody who stands before the board.
 bool DrawingSession::IsInTheWay(const CharacterObjectDefault& person) const {
   if (&person == Owner() || &person == Player()) return true;
   constexpr float aside = 0.65f, behind = -0.4f, beyond = 0.6f;
@@ -57,7 +57,7 @@ bool DrawingSession::IsInTheWay(const CharacterObjectDefault& person) const {
   return std::abs(at.x) < aside && at.z > behind && at.z < beyond;
 }
 
-// In each frame: people walk, and change clothes.
+// Runs in each frame, since people walk about and change clothes.
 void DrawingSession::HideWhoIsInTheWay() {
   auto* world = CurrentWorld();
   if (!world || !board) return;
@@ -99,7 +99,7 @@ void DrawingSession::Fill(const Bytes& png) {
   isFilled ? DrawUnsaved() : Fail();
 }
 
-// Once more, also for those who watch.
+// Repeats the changes that were never saved, also for those who watch.
 void DrawingSession::DrawUnsaved() {
   changes = begin.unsaved;
   if (auto* picture = Picture())
@@ -108,7 +108,7 @@ void DrawingSession::DrawUnsaved() {
   Approach();
 }
 
-// The camera goes first, the screen follows.
+// Moves the camera to the page. The screen only opens when it is there.
 void DrawingSession::Approach() {
   constexpr double Seconds = 0.5;
   auto* camera = board ? Tavi::VirtualCameraManager::Instance().Push(Tavi::VirtualCameraType::Drawing) : nullptr;

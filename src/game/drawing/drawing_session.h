@@ -12,16 +12,16 @@ class CharacterObjectDefault;
 class Drawing;
 class DrawingCanvasObject;
 
-// From the moment in which the player has a board before their eyes until they look away: as the host, who draws, or
-// watching somebody else. The camera stays on the page meanwhile.
+// The time in which the player has a board in view: as the host, who draws, or watching somebody else. Meanwhile, the
+// camera stays on the page.
 class DrawingSession {
  public:
   struct Begin {
     int ownerUserIndex, imageIndex, randomSeed;
     bool isHost;
-    std::vector<DrawingMessage> unsaved = {};  // what its host did the last time
+    std::vector<DrawingMessage> unsaved = {};  // changes that the host drew last time and never saved
   };
-  // `onReady` once the picture can be shown, otherwise `onFailed`.
+  // Calls `onReady` once the picture can be shown, or `onFailed` if it can't.
   DrawingSession(DrawingCanvasObject& board, Begin begin, std::function<void()> onReady,
                  std::function<void()> onFailed);
   ~DrawingSession();
@@ -30,14 +30,15 @@ class DrawingSession {
   const Begin begin;
   // Whether it began with a picture from the gallery.
   bool IsFilled() const { return begin.imageIndex >= 0; }
-  // None once the board has gone.
+  // Null once the board is gone.
   Drawing* Picture() const;
   DrawingCanvasObject* Board() const { return board; }
   CharacterObjectDefault* Owner() const;
 
-  // Tells the others what has been drawn since, and keeps it. False when there was nothing.
+  // Sends what was drawn since the last call, and keeps it on the device. False if there was nothing.
   bool Sync();
-  // Where it hangs in the gallery now. In its old place, only what follows still changes it.
+  // The picture was saved in this slot of the gallery. If that is the slot that it began from, the changes until now
+  // are a part of the picture there, and needn't be kept any more.
   void OnSaved(int index);
   void StartLook(std::function<void()> onLost);
 
@@ -46,7 +47,7 @@ class DrawingSession {
   void Fill(const std::vector<std::uint8_t>& png);
   void DrawUnsaved();
   void Approach();
-  // Their last words: either may end this session.
+  // `Show` and `Fail` may destroy this session, so nothing may follow them.
   void Show();
   void HideWhoIsInTheWay();
   bool IsInTheWay(const CharacterObjectDefault& person) const;
@@ -55,7 +56,7 @@ class DrawingSession {
   Engine::Ref<DrawingCanvasObject> board;
   std::function<void()> onReady, onFailed;
   bool isApproached = false;
-  std::vector<DrawingMessage> changes;  // of the picture that it began with
+  std::vector<DrawingMessage> changes;  // since the picture that it began with
   std::vector<Engine::Ref<CharacterObjectDefault>> hidden;
   std::unique_ptr<DrawingSyncSender> sender;
   std::unique_ptr<CanvasSimulator> simulator;

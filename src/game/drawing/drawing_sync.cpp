@@ -22,8 +22,8 @@ void DrawingSyncSender::Send(std::vector<DrawingMessage> messages) {
   SendNext();
 }
 
-// What was under way when the line broke is written again by the connection itself. What couldn't be told at all stays
-// the first, until there is a line again.
+// A change that was on its way when the connection broke is sent again by the connection itself. One that couldn't be
+// sent at all stays first in the queue until there is a connection again.
 void DrawingSyncSender::SendNext() {
   if (isSending || waiting.empty() || !Tavi::ConnectionManager::Instance().IsVerified(World)) return;
   isSending = true;

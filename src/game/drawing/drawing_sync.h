@@ -11,7 +11,7 @@ namespace Game {
 
 class DrawingCanvas3D;
 
-// Sends what the drawer does, one change after the other. Without a line it waits until that is back.
+// Sends the drawer's changes one after the other. Without a connection, they wait.
 class DrawingSyncSender {
  public:
   DrawingSyncSender();
@@ -25,10 +25,10 @@ class DrawingSyncSender {
   Engine::SubscriptionSet subscriptions;
 };
 
-// Repeats on a page what somebody else draws.
+// Repeats another player's drawing on a page.
 class CanvasSimulator {
  public:
-  // Says so when there is nobody to be watched any more; it may end inside the call.
+  // Calls `onLost` when there is nobody left to watch. The call may destroy this object.
   CanvasSimulator(DrawingCanvas3D& canvas, int ownerUserIndex, std::function<void()> onLost);
 
  private:

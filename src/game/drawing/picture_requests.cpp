@@ -23,7 +23,7 @@ using Tavi::PacketBuilder;
 using Tavi::PacketHandler;
 
 static constexpr auto World = Tavi::ConnectionType::World;
-// The player sees that a picture is missing: nothing to report.
+// Only a warning, since the player sees that a picture is missing.
 static void LogMissing(std::exception_ptr error) { Engine::Log::Warning(Engine::TextOf(error)); }
 
 static std::string ThumbnailUrl(int userIndex, int index) {
@@ -34,7 +34,7 @@ std::string PacketHandlerWorld::PictureUrl(int userIndex, int index) {
   return "picture_" + std::to_string(userIndex) + "_" + std::to_string(index) + ".png";
 }
 
-// Shows at once, wherever the old one is on the screen.
+// Replaces the cached picture, and also changes it wherever it is on the screen.
 static void AddOrUpdateLocalPicture(const std::string& name, std::span<const std::uint8_t> png) {
   auto url = Tavi::RuntimeSetting::Instance().GetImageUrl() + name;
   Tavi::WebCacheManager::Instance().AddCache(url, png);

@@ -1,4 +1,4 @@
-// Pictures of the world connection and the image store.
+// Requests for drawings and the gallery, to the world server and to the store of images.
 #pragma once
 #include <cstdint>
 #include <functional>
@@ -20,26 +20,27 @@ struct DrawingMessage;
 
 namespace PacketHandlerWorld {
 
-// True once the server has the picture; then the gallery knows it too.
+// Saves a picture in a slot of the gallery. False if the server didn't take it.
 Engine::Observable<bool> PictureSaveClient(int index, std::vector<std::uint8_t> thumbnail,
                                            std::vector<std::uint8_t> image);
-// The slot that the drawing begins from, or -1, and what the spray's chance begins with.
+// `index` is the gallery picture that the drawing begins with, or -1. With the same seed, those who watch see the same
+// spray.
 Engine::Observable<bool> PictureDrawingStartClient(int index, int randomSeed);
-// Nobody waits for it: the next stroke has begun already.
+// Doesn't block the input, since the player is already drawing on.
 Engine::Observable<bool> PictureDrawingClient(const DrawingMessage& message);
 
-// How somebody's drawing began; none when they don't draw.
+// How another player's drawing began, or empty if they aren't drawing.
 struct DrawingLook {
   int randomSeed, loadIndex;
 };
 Engine::Observable<std::optional<DrawingLook>> PictureDrawingLookStartClient(int targetUserIndex);
-// All that they have done since.
+// Everything that they have drawn since that message.
 Engine::Observable<std::vector<DrawingMessage>> PictureDrawingLookClient(int targetUserIndex, int lastSequenceIndex);
 
 std::string PictureUrl(int userIndex, int index);
-// Uncached, as it is now.
+// Loads the picture anew each time, since it may have changed.
 Engine::Observable<std::vector<std::uint8_t>> PictureLoadClientURL(const std::string& url);
-// Of the player's own.
+// The thumbnail of one of the player's own pictures.
 Engine::Observable<std::shared_ptr<Engine::Texture>> ThumbnailLoadClient(int index);
 
 }  // namespace PacketHandlerWorld

@@ -16,7 +16,7 @@ static std::filesystem::path FileOf(int imageIndex) {
   return Tavi::SaveFile::Dir() / "unsaved" / name;
 }
 
-// After each stroke: whoever has no room left on the device draws on without it.
+// Called after each stroke. If the device has no room left, the player simply draws on.
 void UnsavedPicture::Keep(int imageIndex) const try {
   Tavi::PacketBuilder builder;
   std::vector<flatbuffers::Offset<Packet::PictureDrawingInfo>> written;

@@ -5,16 +5,16 @@
 
 namespace Game {
 
-// What the player has drawn and not yet saved. It stays on the device, whatever becomes of the line, the battery or the
-// game, and is drawn again on the next board that begins from the same place of the gallery, or from none: change by
-// change, so that it can be undone, and whoever watches sees it, too.
+// What the player has drawn and not yet saved. It is kept on the device, in case the connection, the battery or the
+// game fails. The next board that begins with the same gallery picture, or with none, repeats it change by change, so
+// that it can be undone and is also seen by those who watch.
 struct UnsavedPicture {
   int randomSeed = 0;
   std::vector<DrawingMessage> changes;
 
   void Keep(int imageIndex) const;
   static void Forget(int imageIndex);
-  // Without changes when there is none.
+  // Without changes if nothing is kept.
   static UnsavedPicture Load(int imageIndex);
 };
 

@@ -1,4 +1,4 @@
-// Small parts of the festival on other screens.
+// Small parts of the festival that appear on other screens.
 #pragma once
 #include <string>
 
@@ -10,14 +10,14 @@
 
 namespace Game {
 
-// The way to the court, unless the guide leads somewhere already.
+// Shows the way to the basketball court. It is hidden while the player is already shown the way somewhere.
 class CbtBasketballNaviButton : public Engine::Component {
  public:
   FIELDS(Engine::Component)
   void OnStart() override;
 };
 
-// Tells after a match what it has brought, once.
+// Tells the player after a match how many points it has brought.
 class PanelEventNotification : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_textMessage, m_notificationObject)
@@ -31,12 +31,12 @@ class PanelEventNotification : public Engine::Component {
   Engine::SerialSubscription disposable;
 };
 
-// Asks newcomers for the code of the friend who brought them.
+// Asks new players for the code of the friend who invited them.
 class UIPopupCodeEvent : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_skipButton, m_confirmButton, m_inputFeld)
 
-  // The code, or nothing, each time the player answers.
+  // Gives the entered code whenever the player confirms, and an empty text whenever the player skips.
   Engine::Observable<std::string> Set();
 
  private:

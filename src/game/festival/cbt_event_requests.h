@@ -1,4 +1,5 @@
-// The closed-beta event: points for playing and staying, and the codes by which friends bring each other.
+// The closed-beta event: points for matches and for time spent in the game, and codes with which players invite
+// friends.
 #pragma once
 #include <string>
 
@@ -10,16 +11,16 @@ namespace PacketHandlerWorld::CBTEvent {
 
 enum class BetaReferralCodeErrorCode { Success = 1, Duplicated, CodeNotExist };
 
-// Whether the player has been asked for a friend's code; brings their own one, too.
+// Whether the player has already been asked for a friend's code. The answer also contains the player's own code.
 Engine::Observable<bool> BetaReferralCodeCheckClient();
 Engine::Observable<BetaReferralCodeErrorCode> BetaReferralCodeClient(const std::string& code);
 Engine::Observable<Engine::Unit> BetaEventPointInfoClient();
-// Turns the points that wait into tokens.
+// Turns the collected points into tokens.
 Engine::Observable<Engine::Unit> BetaEventPointGetClient();
 
 }  // namespace PacketHandlerWorld::CBTEvent
 
-// Once, at the app's start.
+// Called once, when the app starts.
 void HandleCBTEvent();
 
 }  // namespace Game

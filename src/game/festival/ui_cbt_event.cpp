@@ -79,7 +79,7 @@ void UICBTEvent::Set() {
 }
 
 void UICBTEvent::Tick() {
-  // Behind by more than one reward, only the server knows what was earned.
+  // The phone adds a reward itself when it is due. After more than one, only the server knows how many there were.
   auto behind = -Event().connectionRewardTimer.RemainingSec();
   if (isSyncing || behind < float(DesignManager::CBTEvent().accessTimeSec)) return UpdateTimeString();
   isSyncing = true;

@@ -1,4 +1,4 @@
-// The festival: what playing and staying has brought today, and what waits to be collected.
+// The festival: the points that the player has earned today, and those that can be collected.
 #pragma once
 #include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
@@ -15,7 +15,7 @@ class UICBTEvent : public Tavi::UIUser {
          m_playTimePointText, m_leftTime, m_dailyLimitResetText, m_rewardHavePanel, m_remainReceivePointPanel,
          m_naviButton, m_claimButton)
 
-  // From now on its times run.
+  // Starts to update the remaining times each second.
   void Set();
   void UpdateTimeString();
   void OnStart() override;
@@ -36,7 +36,7 @@ class UICBTEvent : public Tavi::UIUser {
   bool isSyncing = false;
 };
 
-// Opens it, as soon as its points are known.
+// Asks for the current points, and then opens the festival.
 class ButtonCBTEvent : public Engine::Component {
  public:
   FIELDS(Engine::Component)

@@ -40,7 +40,14 @@ Observable<Engine::Unit> PacketHandlerWorld::BasketballMatchingRequestClient(int
   auto build = [=](PacketBuilder& builder) {
     return Packet::CreateBasketballMatchingRequestClient(builder, mode, position);
   };
-  return ThenState(Ask<Packet::BasketballMatchingRequestServer>(build), MatchingState::WaitingTeam).AsUnit();
+  return Ask<Packet::BasketballMatchingRequestServer>(build)
+      .Tap([](bool accepted) {
+        auto* team = accepted ? Team() : nullptr;
+        // The server may have found a team before it answers.
+        if (team && team->BasketBallMatchingState == MatchingState::NotMached)
+          team->SetMachingState(MatchingState::WaitingTeam);
+      })
+      .AsUnit();
 }
 
 Observable<bool> PacketHandlerWorld::BasketballMatchingCancelClient() {

@@ -38,7 +38,7 @@ void UIMatchingCharacterView::Set() {
 }
 
 void UIMatchingCharacterView::ClickButtonBack() {
-  Keep([] { Tavi::UIManager::Instance().Back(); });
+  Keep([this] { Tavi::UIManager::Instance().Close(GetId()); });
 }
 
 void UIMatchingCharacterView::Keep(std::function<void()> onDone) {

@@ -85,7 +85,7 @@ void NavigationManager::OnUpdate() {
   DrawGuide(from, to);
 }
 
-// Begins a step ahead of the player and ends at the target, or where it would get lost in the distance.
+// The line begins a step ahead of the player. It ends at the target, or where it would get too small to see.
 void NavigationManager::DrawGuide(const Vector3& from, const Vector3& to) {
   constexpr float ahead = 1, waypointMaxLength = 20, height = 0.5f;
   Vector3 way = to - from;

@@ -5,17 +5,17 @@
 
 namespace Game {
 
-// Shows the way to a place: a line on the ground from the player towards it, or towards the gate on the way.
+// Shows the player the way to a place: a line towards it, or towards the gate that leads there.
 class NavigationManager : public Tavi::PersistentSingleton<NavigationManager> {
  public:
   const Engine::ReactiveProperty<bool>& IsShowing() const { return isShowing; }
   void Show(int id) { Show(DesignManager::GetNavigationWaypointDesign(id)); }
-  // None, or a place that can't be reached from here, ends the guide.
+  // Hides the line if there is no such place, or no way to it from this world.
   void Show(DesignPtr<NavigationWaypointDesign> design);
-  // A plot of land in this world.
+  // Leads to a plot of land in this world.
   void ShowLand(Engine::SceneObject* land);
   void Hide();
-  // In a new world: looks for the way from there.
+  // Called in a new world, to go on from there.
   void Refresh();
 
   void OnUpdate() override;
@@ -27,8 +27,8 @@ class NavigationManager : public Tavi::PersistentSingleton<NavigationManager> {
   Engine::ReactiveProperty<bool> isShowing;
   DesignPtr<NavigationWaypointDesign> destination;
   Engine::Ref<Engine::SceneObject> target;
-  float arrivalDistance = 0;               // at a gate the player goes on
-  Engine::Ref<Engine::SceneObject> guide;  // ends with its scene, made anew when needed
+  float arrivalDistance = 0;  // negative while the line leads to a gate, which the player has to walk through
+  Engine::Ref<Engine::SceneObject> guide;  // destroyed together with its scene, and made anew when it is needed
 };
 
 }  // namespace Game

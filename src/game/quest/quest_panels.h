@@ -1,4 +1,4 @@
-// The first quests on the screen.
+// The beginners' quests on the screen.
 #pragma once
 #include <memory>
 
@@ -14,7 +14,7 @@ namespace Game {
 
 using BeginningQuestPtr = std::shared_ptr<BeginningQuestModel>;
 
-// What there is to do, and how far it is done.
+// Tells what a quest asks for, and how much of it is done.
 class PanelQuestMission : public Engine::Component {
  public:
   FIELDS(Engine::Component, textDescription, textProgress, panelProgress)
@@ -33,7 +33,7 @@ struct BeginningQuestElement : Tavi::RecycledScrollViewElement {
   BeginningQuestPtr Model;
 };
 
-// Leads to where the quest is done, then gives its reward.
+// A quest in the list. Its button leads to where it can be done, and then claims the reward.
 class BeginningQuestElementUI : public Tavi::RecycledScrollViewElementUI {
  public:
   FIELDS(RecycledScrollViewElementUI, panelQuestMission, panelReward, buttonNavigation, buttonReward)
@@ -49,7 +49,7 @@ class BeginningQuestElementUI : public Tavi::RecycledScrollViewElementUI {
   Engine::SubscriptionSet disposables;
 };
 
-// All but the one that counts the others.
+// All quests except the one that counts the others, which has a place of its own.
 class ScrollViewBeginningQuest : public Tavi::SimpleRecycledScrollViewAdapter<BeginningQuestElement> {
  public:
   FIELDS(SimpleRecycledScrollViewAdapter<BeginningQuestElement>)
@@ -58,7 +58,7 @@ class ScrollViewBeginningQuest : public Tavi::SimpleRecycledScrollViewAdapter<Be
   void Request(bool refresh, Done onDone) override;
 };
 
-// Opens the quests, as long as there are any.
+// Opens the list of quests. It is hidden when all are done.
 class ButtonBeginningQuest : public Engine::Component {
  public:
   FIELDS(Engine::Component, button)

@@ -19,7 +19,7 @@ Engine::Observable<Engine::Unit> PacketHandlerWorld::TutorialDoneClient(int id) 
       .TapError(Tavi::LogError);
 }
 
-// The answer is a bare yes: what the reward is stands in the tables.
+// The server's answer doesn't name the reward, so it is looked up in the design tables.
 static void Reward(int id) {
   auto& store = ModelManager::Instance();
   if (auto design = DesignManager::GetBeginningQuestDesign(id)) store.Items().IncreaseCount(design->Reward);

@@ -2,8 +2,8 @@
 #include "engine/observable.h"
 
 namespace Game::PacketHandlerWorld {
-// The player has seen a tutorial to its end.
+// Tells the server that the player has seen a tutorial to its end.
 Engine::Observable<Engine::Unit> TutorialDoneClient(int id);
-// Claims what a finished quest promises.
+// Claims the reward of a finished quest.
 Engine::Observable<Engine::Unit> BeginningQuestRewardClient(int id);
 }  // namespace Game::PacketHandlerWorld

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// A corner of the world that explains itself to those who come for the first time.
+// An area that shows its tutorial to players who enter it for the first time.
 class TutorialAreaObject : public Engine::Component, public Engine::TriggerHandler {
  public:
   FIELDS(Engine::Component, tutorialId)
@@ -15,7 +15,7 @@ class TutorialAreaObject : public Engine::Component, public Engine::TriggerHandl
   int tutorialId = 0;
 };
 
-// Shows a finished tutorial again, in its corner.
+// Shows the tutorial of the area again to players who have seen it.
 class ButtonTutorial : public Engine::Component {
  public:
   FIELDS(Engine::Component, button)

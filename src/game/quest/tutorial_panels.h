@@ -1,4 +1,4 @@
-// The two kinds of tutorial: somebody talks, or a story in pictures.
+// The two kinds of tutorial: a dialogue, and a story in pictures.
 #pragma once
 #include "core/ui_events.h"
 #include "engine/canvas/button.h"
@@ -20,7 +20,7 @@ class PanelDialogue : public Engine::Component {
 
   Engine::Child<Engine::Text> textDialogue;
   Engine::Child<Engine::Button> buttonNext;
-  // What a part talks about, shown beside it: children by the keys of their texts.
+  // Children that point out what a part of the dialogue is about. Each is named after the key of that part's text.
   Engine::Ref<Engine::SceneObject> hints;
   int index = 0;
   Engine::Subject<Engine::Unit> onCompleted;

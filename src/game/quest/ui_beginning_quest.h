@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The quests of the first days, and on top the one that counts them.
+// The list of beginners' quests. Above it stands the quest that counts how many of them are done.
 class UIBeginningQuest : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelCompleteMission, panelReward, buttonReward)

@@ -1,4 +1,4 @@
-// The map of the city, and what leads to its places.
+// The map of the city, and the buttons that belong to it.
 #pragma once
 #include <optional>
 
@@ -20,18 +20,18 @@ class UINavigation : public Tavi::UIUser {
   void OnUpdate() override;
 
  private:
-  // Outside the city: where the player was in it last.
+  // Outside the city, this is where the player last was in it.
   static std::optional<WorldManager::PlayerPoint> PlaceInTheCity();
-  // Names that the player's arrow would cover step aside.
+  // Moves names aside that the player's arrow would cover.
   void MakeRoom(Engine::Vector2 arrow);
 
-  Engine::Vector3 centerWorldPosition;  // the middle of the map
+  Engine::Vector3 centerWorldPosition;  // the place in the city that lies in the middle of the map
   float pixelPerMeter = 1.4f;
   Engine::Child<Engine::SceneObject> transformMyPosition;
-  std::vector<std::pair<Engine::Ref<Engine::RectTransform>, Engine::Vector2>> names;  // and where they belong
+  std::vector<std::pair<Engine::Ref<Engine::RectTransform>, Engine::Vector2>> names;  // each with its usual position
 };
 
-// One place, and the offer to be led there.
+// Describes a place, and offers to show the way there.
 class UINavigationPopup : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, textName, textDesc, image, button)
@@ -46,7 +46,7 @@ class UINavigationPopup : public Tavi::UIUser, public Tavi::IUIHideHandler {
   Engine::SerialSubscription going;
 };
 
-// A place on the map.
+// The name of a place on the map. Opens its description.
 class ButtonNavigationPopup : public Engine::Component {
  public:
   FIELDS(Engine::Component, id)
@@ -56,7 +56,7 @@ class ButtonNavigationPopup : public Engine::Component {
   int id = 0;
 };
 
-// There while the guide shows the way, and ends it.
+// Hides the way to a place. It is only there while one is shown.
 class ButtonNavigationCancel : public Engine::Component {
  public:
   FIELDS(Engine::Component, button)
@@ -66,7 +66,7 @@ class ButtonNavigationCancel : public Engine::Component {
   Engine::Ref<Engine::Button> button;
 };
 
-// Opens the guide to the game in the browser.
+// Opens the game's manual in the browser.
 class ButtonGuideInfo : public Engine::Component {
  public:
   FIELDS(Engine::Component)

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Shows a tutorial to its end; the first time, the server remembers it.
+// Shows a tutorial. When the player first reaches its end, the server is told.
 class UITutorial : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelDialogue, panelImageTutorial)

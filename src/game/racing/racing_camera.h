@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Has the camera stay behind the way that a car takes, while its nose swings about in a drift. The faster it goes, the
-// wider the view.
+// Keeps the camera behind the direction in which a car moves, while the car's nose swings about in a drift. The faster
+// the car, the wider the view.
 class RacingCamera : public Engine::CameraExtension {
  public:
   FIELDS(CameraExtension, offset, lookAtOffset, turnSeconds, speedFieldOfView)
@@ -14,7 +14,7 @@ class RacingCamera : public Engine::CameraExtension {
  private:
   Engine::Vector3 offset{0, 3.7f, -7}, lookAtOffset{0, 1.4f, 4};
   float turnSeconds = 0.25f;
-  float speedFieldOfView = 14;  // degrees more at full speed
+  float speedFieldOfView = 14;  // degrees that are added at full speed
   float yaw = 0, widening = 0;
 };
 

@@ -41,7 +41,7 @@ void CharacterMovementRacingCar::SetAngularVelocity(const Vector3& angularVeloci
 
 void CharacterMovementRacingCar::MovePosition(const Vector3& position) { rigidbody->MovePosition(position); }
 
-// What the body really did, for those who are told.
+// The position reports send how the body really moved, rather than what it was told to do.
 void CharacterMovementRacingCar::OnUpdate() {
   Velocity = rigidbody->Velocity();
   AngularVelocity = rigidbody->AngularVelocity();

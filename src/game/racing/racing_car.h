@@ -11,7 +11,7 @@ class Trail;
 
 namespace Game {
 
-// The car's character. A template says what is different.
+// The driving options as a component. A car's template says what differs from the defaults.
 class CharacterObjectRacingCarOption : public Engine::Component, public RacingCarOption {
  public:
   FIELDS(RacingCarOption)
@@ -23,18 +23,18 @@ class CharacterMovementRacingCar : public CharacterMovementBase {
   FIELDS(CharacterMovementBase, wheelSteer, wheelRotation, velocityPivot)
 
   using CharacterMovementBase::MoveSimpleByPosition;
-  // In a physics step.
+  // Only in physics steps.
   void MovePhysicsByVelocity(const Engine::Vector3& velocity, bool isJump, float movingAnimSpeedRate) override;
   void MoveSimpleByPosition(float deltaTime, const Engine::Vector3& position, MoveState moveState,
                             float movingAnimSpeedRate) override;
   void SetAngularVelocity(const Engine::Vector3& angularVelocity);
-  // Gives way to somebody, at the same speed.
+  // Moves the car without changing its speed, to give way to another one.
   void MovePosition(const Engine::Vector3& position);
 
   Engine::RigidBody& Rigidbody() const { return *rigidbody; }
   Engine::BoxCollider& BoxCollider() const { return *colliderForRigidbody; }
   const std::vector<Engine::Ref<Engine::SceneObject>>& WheelTransforms() const { return wheelRotation; }
-  // Faces the way that the car goes, wherever its nose points.
+  // Faces the direction in which the car moves, wherever its nose points.
   Engine::SceneObject* VelocityPivot() const { return velocityPivot; }
 
   void OnUpdate() override;
@@ -49,9 +49,9 @@ class CharacterObjectRacingCar : public CharacterObjectBase {
  public:
   FIELDS(CharacterObjectBase, suspensionPivot, skidMarkRenderers, boostFlames, paints)
 
-  // In the driver's colour, which is the same on all phones.
+  // Also paints the car in the driver's colour, which is the same on all phones.
   void Init(std::shared_ptr<UserModel> model, AnimatorType animatorType, int previewType) override;
-  // Some of the way there, with each physics step.
+  // Tilts the car's body a part of the way to `rotation`. Called in each physics step.
   void SetSuspenstion(const Engine::Quaternion& rotation);
   void EnableSkidMark(bool enable);
   void EnableBoostFlames(bool enable);

@@ -15,7 +15,7 @@ using Engine::Quaternion;
 using Engine::Vector3;
 using Tavi::Constant;
 
-// What is driven on: no gates, no walls, no other cars.
+// Finds only what cars drive on, since gates, walls and other cars are triggers.
 static constexpr Engine::QueryFilter Solid{.triggers = false};
 static constexpr Vector3 Down{0, -1, 0};
 
@@ -45,7 +45,7 @@ int CharacterControllerPlayerRacingCar::CountTiresOnField() const {
   return count;
 }
 
-// A swipe may begin and end between two physics steps.
+// Remembers swipes, since one may begin and end between two physics steps.
 void CharacterControllerPlayerRacingCar::OnUpdate() {
   wantsBoost |= parameter.InputBoostOn->IsHeld();
   wantsNoBoost |= parameter.InputBoostOff->IsHeld();
@@ -82,7 +82,7 @@ void CharacterControllerPlayerRacingCar::OnPhysicsStep() {
 
 void CharacterControllerPlayerRacingCar::OnTriggerEnter(Engine::ColliderBase* other) {
   if (!other) return;
-  // Who rolls out over the start again keeps their record.
+  // A car that rolls over the start once more after the goal keeps its time.
   if (other->Object().Name() == "GateStart" && !StopWatch.IsPaused()) StopWatch.Start();
   if (other->Object().Name() == "GateEnd") StopWatch.Pause();
   if (other->Object().Tag() == Constant::Tag::Character) GiveWay(*other);
@@ -92,7 +92,7 @@ void CharacterControllerPlayerRacingCar::GiveWay(Engine::ColliderBase& other) {
   constexpr float runUp = 10, distance = 0.5f;
   Vector3 position = movementRacingCar->Rigidbody().Object().Position();
   Vector3 way = (other.Object().Position() - position).Normalized();
-  if (way == Vector3()) return;  // at the very same place, no side is the right one
+  if (way == Vector3()) return;  // there is no side to give way to
   auto& box = movementRacingCar->BoxCollider();
   Vector3 centre = box.Record()->at.position, from = centre - way * runUp;
   for (auto& hit : Physics::World().BoxCastAll({from, Object().Rotation()}, box.Size() * 0.5f, way, runUp)) {
@@ -106,7 +106,7 @@ void CharacterControllerPlayerRacingCar::OnTriggerStay(Engine::ColliderBase* oth
   auto& wall = other->Object();
   bool isLeft = wall.Tag() == Constant::Tag::RacingWallLeft;
   if (!isLeft && wall.Tag() != Constant::Tag::RacingWallRight) return;
-  // Of several, the one ahead.
+  // Of several walls, the one furthest ahead counts.
   auto* held = colliderWall ? &colliderWall->Object() : nullptr;
   if (held && Dot(wall.Position() - held->Position(), held->Forward()) <= 0) return;
   colliderWall = other;
@@ -116,7 +116,7 @@ void CharacterControllerPlayerRacingCar::OnTriggerStay(Engine::ColliderBase* oth
 // ---------- somebody else's ----------
 
 static float AgeOf(double serverTime) {
-  constexpr double oldest = 1;  // a clock that says more is another one
+  constexpr double oldest = 1;  // if a report seems older, its sender's clock is wrong
   double age = WorldManager::Instance().ServerTime.CurrentTime() - serverTime;
   if (age < 0) Engine::Log::Info(Engine::Format("MoveSync: {0}", age));
   return float(std::clamp(age, 0.0, oldest));
@@ -126,7 +126,7 @@ void CharacterControllerNetworkRacingCar::MoveSync(bool isStop, double serverTim
                                                    const Quaternion& rotation, const Vector3& velocity,
                                                    MoveState moveState, float movingAnimSpeedRate) {
   constexpr float cruiseSec = 0.3f;
-  // The way begins where the car stood a frame ago: a long frame goes all of it.
+  // The car starts out from where it stood in the last frame, so this frame's time is already a part of the way.
   float ahead = AgeOf(serverTime) + std::max(ReachSec - Engine::Clock::Current().DeltaTime(), 0.f);
   auto target = isStop ? position : position + velocity * ahead;
   auto leg = [&](const Vector3& speed, float seconds) {

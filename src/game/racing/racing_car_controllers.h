@@ -1,4 +1,4 @@
-// Who decides where a racing car goes: the player's thumbs, or what the server tells of somebody else.
+// The controllers that steer racing cars: by the player's thumbs, or by the server's reports of another player.
 #pragma once
 #include <optional>
 
@@ -13,7 +13,7 @@ namespace Game {
 class CharacterControllerPlayerRacingCar : public CharacterControllerPlayer, public Engine::TriggerHandler {
  public:
   using DrivingState = RacingCarDriving::DrivingState;
-  // The set keeps its actions alive.
+  // `actions` keeps the four others alive.
   struct Parameter {
     std::shared_ptr<const Engine::InputActionSet> actions;
     const Engine::InputAction *InputMove, *InputBreak, *InputBoostOn, *InputBoostOff;
@@ -21,7 +21,7 @@ class CharacterControllerPlayerRacingCar : public CharacterControllerPlayer, pub
   void OnBind(Parameter parameter);
 
   const RacingCarDriving& Driving() const { return *driving; }
-  // From the start gate to the goal.
+  // The time from the start gate to the goal.
   Tavi::StopWatch StopWatch{false};
   void TestRestart() { driving->NitroGauge = 0; }
 
@@ -45,7 +45,8 @@ class CharacterControllerPlayerRacingCar : public CharacterControllerPlayer, pub
   bool isLeftColliderWall = false;
 };
 
-// Runs ahead of each report by its age, so that both phones see the car at the same place.
+// Another player's car. It is shown ahead of each report by the report's age, so that both phones see it at the same
+// place.
 class CharacterControllerNetworkRacingCar : public CharacterControllerNetwork {
  public:
   void OnBind() { Movement().SetMovementType(CharacterMovementBase::Type::RigidBodyKinematic); }

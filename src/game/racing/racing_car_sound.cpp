@@ -6,10 +6,11 @@
 #include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/scene_object.h"
+#include "game/racing/racing_car.h"
 
 namespace Game {
 
-// A tenth of a second that can be repeated without a seam.
+// A tenth of a second of engine sound that repeats without a seam.
 static std::shared_ptr<const Engine::AudioClip> Hum() {
   constexpr float hertz = 70, overtones[] = {0.5f, 0.34f, 0.22f, 0.18f, 0.1f, 0.07f};
   auto clip = std::make_shared<Engine::AudioClip>();
@@ -34,11 +35,12 @@ void RacingCarSound::OnStart() {
 }
 
 void RacingCarSound::OnUpdate() {
-  constexpr float gear = 14, idle = 0.7f, perGear = 0.13f, inGear = 0.55f, agility = 8, fastest = 90, farAway = 70;
+  constexpr float gear = 14, idle = 0.7f, perGear = 0.13f, inGear = 0.55f, agility = 8, farAway = 70;
   float seconds = Engine::Clock::Current().DeltaTime();
   auto* ear = Engine::Camera::Main();
   if (!source || !ear || seconds <= 0) return;
   float moved = (Object().Position() - std::exchange(place, Object().Position())).Length();
+  float fastest = Object().Get<CharacterObjectRacingCarOption>()->GetTopSpeed(true);
   speed += (std::min(moved / seconds, fastest) - speed) * Engine::Clamp01(agility * seconds);
   float gears = speed / gear, whole = std::min(std::floor(gears), 4.f);
   source->SetPitch(idle + whole * perGear + std::min(gears - whole, 1.2f) * inGear);

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// A car's engine, gear by gear: one hears somebody come from behind.
+// The sound of a car's engine, gear by gear. It gets louder the nearer the car is.
 class RacingCarSound : public Engine::Component {
  public:
   FIELDS(Engine::Component)

@@ -87,7 +87,7 @@ void RacingCircuitGenerator::GenerateSpline() {
 
 // ---------- meshes ----------
 
-// A surface that grows by rows of two corners. Its picture covers ten metres.
+// A surface that grows by a chunk of the road at a time, with two vertices in each row. The texture covers one chunk.
 struct RacingCircuitGenerator::Strip {
   using Edge = std::function<Vector3(const Row&)>;
   static Edge At(float aside, float lift = 0) {
@@ -118,7 +118,7 @@ struct RacingCircuitGenerator::Strip {
   std::vector<std::uint32_t> indices{};
 };
 
-// What is drawn, a hundred metres at a time: each thing costs the same, however large it is.
+// The meshes that are drawn. Each covers ten chunks, since a draw call costs the same, however large its mesh is.
 struct RacingCircuitGenerator::Looks {
   static constexpr int Chunks = 10, MostStrips = 4;
   struct Look {
@@ -151,7 +151,8 @@ void RacingCircuitGenerator::LoadPicture(const std::string& key, std::shared_ptr
       .AddTo(this);
 }
 
-// A layer that meets nothing but cars: thousands of walls that touch the road and each other would cost each step.
+// A layer that only collides with cars. Otherwise, each physics step would compare thousands of walls with the road and
+// with each other.
 static int WallLayer() {
   int walls = Engine::Layers::Current().Number("RacingWall");
   auto& layers = Engine::Physics::World().layers;
@@ -200,10 +201,10 @@ void RacingCircuitGenerator::GenerateChunk(int number, Looks& looks) {
   AddSurroundings(chunk, looks);
 }
 
-// A fence where cars are turned back, and beyond it the slope down to the land.
+// The fence stands where cars are held back. Beyond it, a slope leads down to the land.
 void RacingCircuitGenerator::AddSurroundings(const RacingRoadChunk& chunk, Looks& looks) const {
   constexpr float height = 0.9f, bank = 14, land = -0.5f;
-  constexpr float give = 1.6f;  // so far a boosted car gets into a wall
+  constexpr float give = 1.6f;  // how far a boosted car gets into a wall
   float outside = roadWidth / 2 + fieldWidth, at = outside - WallThickness / 2 + give;
   looks.fence.strip.Add(chunk, Strip::At(-at, height), Strip::At(-at));
   looks.fence.strip.Add(chunk, Strip::At(at), Strip::At(at, height));
@@ -229,7 +230,7 @@ void RacingCircuitGenerator::GenerateCollider(SceneObject& parent, const Vector3
   box.SetIsTrigger(true);
 }
 
-// They hang above the road where a bend begins, and count the bends.
+// Hangs a numbered sign above the road at the beginning of each bend.
 void RacingCircuitGenerator::GenerateCornerGuides() {
   constexpr float height = 10;
   if (!cornerGuide) return;

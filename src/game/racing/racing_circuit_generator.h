@@ -14,23 +14,24 @@ class Material;
 
 namespace Game {
 
-// One piece of the track. Its object is a child of the generator's.
+// A piece of the track. Its object is a child of the generator's.
 class RacingCircuitGeneratorRoad : public Engine::Component, public RacingRoadPiece {
  public:
   FIELDS(RacingRoadPiece)
   void InitStraight(int id, float length);
   void InitCorner(int id, float angle, float radius);
-  // Clears what doesn't belong to its type.
+  // Resets the fields that its type doesn't use.
   void OnCreate() override;
 };
 
-// Builds a race track of its pieces: road, field at both sides, walls that cars feel, and signs before the bends.
+// Builds a race track from its pieces: the road, a field on both sides, walls that hold cars back, and signs before the
+// bends.
 class RacingCircuitGenerator : public Engine::Component {
  public:
   FIELDS(Engine::Component, splineContainer, target, cornerGuide, roadWidth, fieldWidth, useCornerGuide, roadMaterial,
          fieldMaterial, fenceMaterial, tangentIn, tangentOut)
 
-  // Behind the others, or among them.
+  // Adds a piece at the end, or at `siblingIndex`.
   void AddRoadStraight(float length, std::optional<int> siblingIndex = {});
   void AddRoadCorner(float angle, float radius);
   int GetNextRoadId() const;
@@ -59,12 +60,13 @@ class RacingCircuitGenerator : public Engine::Component {
   Engine::Ref<Engine::SceneObject> target, cornerGuide;
   float roadWidth = 20, fieldWidth = 10;
   bool useCornerGuide = true;
-  std::string roadMaterial, fieldMaterial, fenceMaterial;  // pictures of ten metres
+  std::string roadMaterial, fieldMaterial, fenceMaterial;  // textures, each for ten metres of the track
   Engine::Vector3 tangentIn{0, 0, -1}, tangentOut{0, 0, 1};
   int wallLayer = 0;
 };
 
-// Stands things along the track, in a row: posts, lamps, tribunes. As their files have them, the road is on their left.
+// Places copies of a template in a row along the track, such as posts, lamps or grandstands. The template is made to
+// have the road on its left.
 class RacingRoadside : public Engine::Copies {
  public:
   FIELDS(Copies, circuit, from, to, every, aside, isOnBothSides)
@@ -73,7 +75,7 @@ class RacingRoadside : public Engine::Copies {
   void OnCreate() override;
 
   Engine::Ref<RacingCircuitGenerator> circuit;
-  float from = 0, to = 0, every = 20;  // metres along the way; up to 0 is all of it
+  float from = 0, to = 0, every = 20;  // metres along the track; if `to` is 0, the row goes on to the end
   float aside = 15;
   bool isOnBothSides = true;
 };

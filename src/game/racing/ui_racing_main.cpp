@@ -16,7 +16,7 @@ void UIRacingMain::OnStart() {
 void UIRacingMain::Init(WorldObjectRacing&, CharacterObjectBase& player) {
   movement = player.GetMovement();
   car = player.GetMovement()->GetController<CharacterControllerPlayerRacingCar>();
-  OnUpdate();  // nobody sees it empty
+  OnUpdate();  // fills in the texts before the screen is first seen
 }
 
 void UIRacingMain::OnUpdate() {

@@ -9,7 +9,7 @@ namespace Game {
 
 class WorldObjectRacing;
 
-// What a driver sees and touches.
+// The controls and displays of a race.
 class UIRacingMain : public Tavi::UIUser {
  public:
   FIELDS(UIUser, inputAction, textSpeed, textAcceleration, textSteer, textDrivingState, textNitro, textBoost,
@@ -23,12 +23,12 @@ class UIRacingMain : public Tavi::UIUser {
   Engine::Child<Engine::Text> textSpeed, textAcceleration, textSteer, textDrivingState, textNitro, textBoost,
       textRecord;
   Engine::Child<Tavi::PanelProgress> panelNitro;
-  Engine::Ref<Engine::SceneObject> finish;  // cheers once the goal is passed
+  Engine::Ref<Engine::SceneObject> finish;  // shown once the car has passed the goal
   Engine::Ref<CharacterMovementBase> movement;
   Engine::Ref<CharacterControllerPlayerRacingCar> car;
 };
 
-// Presses its button while a finger swipes up over it; with `isOn`, down.
+// Presses its button while a finger swipes up over it, or down if `isOn` is set.
 class PanelRacingBoostControl : public Tavi::OnScreenControl,
                                 public Engine::PotentialDragHandler,
                                 public Engine::DragHandler {

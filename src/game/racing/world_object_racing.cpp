@@ -36,7 +36,7 @@ Observable<Unit> WorldObjectRacing::InitPre() {
 
 void WorldObjectRacing::InitPost() {
   WorldObject::InitPost();
-  // In a car nobody sees what a driver wears; after the race the player is who they were.
+  // Goes back to the player's usual look, since nobody sees what a driver wears, and the city needs it after the race.
   ModelManager::Instance().GetUserModel().ContentsStorageModel->Back();
   UIManager::Instance().Navigate(UIUserType::MatchingWaitingOtherPlayer);
 }
@@ -76,12 +76,12 @@ void WorldObjectRacing::PlaceOnGrid(CharacterObjectBase& car, const Engine::Scen
   if (&car != GetPlayer()) return;
   TestSetStartPosition(slot.Position(), slot.Rotation());
   auto& record = DriverOf(&car)->StopWatch;
-  if (record.IsPaused()) record.Start();  // another race
+  if (record.IsPaused()) record.Start();  // a new race after one that was finished
 }
 
 void WorldObjectRacing::InitFromServer(const Packet::RacingInitServerNotify& packet) {
   constexpr double hudDelay = 1;
-  // Told again, everybody is placed anew: a second car would be steered by the same thumbs.
+  // The server may send this again, to place everybody anew. A second car would be steered by the same thumbs.
   if (!GetPlayer()) CreateOwnCar();
   if (packet.PlayerList())
     for (auto* entry : *packet.PlayerList()) {

@@ -16,8 +16,8 @@ struct RacingInitServerNotify;
 
 namespace Game {
 
-// A race: everybody is a car. It begins when the server names each one's place on the grid, and ends with the next
-// change of worlds.
+// A race, in which every player is a car. It begins when the server gives each car its place on the grid, and ends when
+// the player goes on to another world.
 class WorldObjectRacing : public WorldObject {
  public:
   FIELDS(WorldObject, vcam, inputActions)
@@ -26,7 +26,7 @@ class WorldObjectRacing : public WorldObject {
   void InitPost() override;
   CharacterObjectBase* SpawnCharacter(const Packet::MoveInServerNotify& packet) override;
   void BindCharacterController(CharacterObjectBase& character) override;
-  // Whoever leaves stays on the road as an empty car.
+  // The car of a player who leaves stays on the road.
   void DespawnCharacter(int) override {}
   void TestMoveStartPosition() override;
 
@@ -43,7 +43,7 @@ class WorldObjectRacing : public WorldObject {
   std::vector<Engine::Ref<Engine::SceneObject>> startPivots;
 };
 
-// Once, at the app's start.
+// Called once, when the app starts.
 void HandleRacing();
 
 }  // namespace Game

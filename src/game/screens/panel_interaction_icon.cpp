@@ -18,10 +18,13 @@ void PanelInteractionIconElement::OnCreate() {
       .AddTo(this);
 }
 
-void PanelInteractionIconElement::LoadPictures() {
+void PanelInteractionIconElement::LoadPictures(const std::function<void()>& onLoaded) {
   for (auto& icon : icons)
     Engine::Assets::Load<Engine::Sprite>(icon.Sprite)
-        .Subscribe([&icon](const std::shared_ptr<const Engine::Sprite>& picture) { icon.picture = picture; })
+        .Subscribe([&icon, onLoaded](const std::shared_ptr<const Engine::Sprite>& picture) {
+          icon.picture = picture;
+          onLoaded();
+        })
         .AddTo(this);
 }
 
@@ -31,8 +34,8 @@ std::shared_ptr<const Engine::Sprite> PanelInteractionIconElement::GetButtonIcon
   return icon == icons.end() ? nullptr : icon->picture;
 }
 
-void PanelInteractionIconElement::Set(IInteractableObject& newTarget, std::shared_ptr<const Engine::Sprite> picture) {
-  target = newTarget;
+void PanelInteractionIconElement::ShowPicture(const PanelInteractionIconElement& pool) {
+  auto picture = target ? pool.GetButtonIcon(*target) : nullptr;
   imageIcon->SetEnabled(picture != nullptr);
   imageIcon->SetSprite(std::move(picture));
 }
@@ -46,7 +49,10 @@ bool PanelInteractionIconElement::Follow() {
 
 void PanelInteractionIcon::OnStart() {
   if (pool) {
-    pool->LoadPictures();
+    pool->LoadPictures([this] {
+      for (auto& [object, icon] : elements)
+        if (icon) icon->ShowPicture(*pool);
+    });
     pool->Object().SetActive(false);
   }
   auto& icons = ModelManager::Instance().InteractionIcons;
@@ -64,7 +70,8 @@ void PanelInteractionIcon::Add(IInteractableObject* object) {
   Remove(object);
   if (!pool || !object->GetIconPivot()) return;
   auto& icon = pool->Allocate(&Object(), false, false);
-  icon.Set(*object, pool->GetButtonIcon(*object));
+  icon.Set(*object);
+  icon.ShowPicture(*pool);
   elements[object] = icon;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -16,11 +17,13 @@ class PanelInteractionIconElement : public Tavi::SceneObjectPool<PanelInteractio
  public:
   FIELDS(SceneObjectPool<PanelInteractionIconElement>, button, imageIcon, icons)
 
-  // Before the first one shows, so that none is blank.
-  void LoadPictures();
+  // Calls `onLoaded` after each, since icons may already be shown by then.
+  void LoadPictures(const std::function<void()>& onLoaded);
   std::shared_ptr<const Engine::Sprite> GetButtonIcon(const IInteractableObject& thing) const;
 
-  void Set(IInteractableObject& newTarget, std::shared_ptr<const Engine::Sprite> picture);
+  void Set(IInteractableObject& newTarget) { target = newTarget; }
+  // `pool` is the template, which holds the pictures for all its copies.
+  void ShowPicture(const PanelInteractionIconElement& pool);
   // False once the thing is gone.
   bool Follow();
 

@@ -34,7 +34,7 @@ void WorldManager::ChangeWorldFromLoginServer(ServerTypeEnum worldType, Matching
   changing.Follow(Change({worldType, matchingType}, Connection::Return(connectionInfo), 0));
 }
 
-void WorldManager::ChangeWorld(ServerTypeEnum worldType, int index) {
+void WorldManager::ChangeWorld(ServerTypeEnum worldType, int index, std::function<void()> onRefused) {
   changing = PacketHandlerWorld::ServerMoveClient(worldType, index)
                  .Subscribe(
                      [=, this](const PacketHandlerWorld::ServerMove& move) {
@@ -42,12 +42,16 @@ void WorldManager::ChangeWorld(ServerTypeEnum worldType, int index) {
                        if (move.result == Success) {
                          currentIndex = index;
                          changing.Follow(Change({worldType, {}}, Connection::Return(move.connection.value()), index));
+                       } else if (onRefused) {
+                         onRefused();
                        } else if (move.result == AccessDenied) {
                          auto text = GetString("ui_land_no_entry");
                          UIManager::Instance().ShowPopupNotice("", text).Subscribe().AddTo(this);
                        }
                      },
-                     [](std::exception_ptr) {});
+                     [onRefused](std::exception_ptr) {
+                       if (onRefused) onRefused();
+                     });
 }
 
 void WorldManager::ChangeWorldBuilding(const LandModel& model, int floor) {

@@ -27,8 +27,9 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
   // From outside into the first world.
   void ChangeWorldFromLoginServer(ServerTypeEnum worldType, MatchingType matchingType,
                                   const Tavi::ConnectionInfo& connectionInfo);
-  // The server may refuse.
-  void ChangeWorld(ServerTypeEnum worldType, int index);
+  // The server may refuse: then the player stays, and unless `onRefused` is given, reads at most why. It is also called
+  // when the request fails.
+  void ChangeWorld(ServerTypeEnum worldType, int index, std::function<void()> onRefused = nullptr);
   void ChangeWorldBuilding(const LandModel& model, int floor);
   void ChangeWorldForBasketBall(const Tavi::ConnectionInfo& connectionInfo);
   // Waits until the server has found the others, for as long as that takes.

@@ -16,9 +16,9 @@ struct CharacterAppearanceDesign {
 
   static bool HasColor(AppearanceType type);
   bool HasColor() const { return HasColor(Type); }
-  // Everybody owns all of these.
+  // Whether every player owns all appearances of this type.
   bool IsFreeType() const;
-  // Empty where a type has no such file.
+  // These paths are empty for types without such a file.
   std::string GetPath() const;
   std::string GetMaskPath() const;
   std::string GetFeelPath() const;
@@ -27,16 +27,16 @@ struct CharacterAppearanceDesign {
 
   int Id;
   AppearanceType Type;
-  int Value;  // a colour as 0xRRGGBB, or a weight
+  int Value;  // 0xRRGGBB for types with a colour, otherwise a weight
   Engine::Color Color = Engine::Color::Clear();
 };
 
-// A colour as tables and packets write it, in one number.
+// Turns the single number that tables and packets use into a colour. An invalid one gives `Clear`.
 Engine::Color ColorOfTable(int value);
-// But for rounding.
+// Ignores rounding errors.
 bool IsSameColor(const Engine::Color& a, const Engine::Color& b);
 
-// Tabs of the wardrobe.
+// The tabs of the wardrobe.
 enum class CostumeCategory { All, Hat, Face, Top, Bottoms, Onepiece, Socks, Shoes, Back, Glove };
 
 struct CharacterCostumeDesign {
@@ -46,11 +46,11 @@ struct CharacterCostumeDesign {
 
   static CostumeCategory GetUICategory(CostumeType costumeType);
   CostumeCategory UICategory() const { return GetUICategory(Type); }
-  // Whether wearing one takes the other off.
+  // Whether this costume and one of that type can't be worn together.
   bool IsSameSlot(CostumeType costumeType) const;
   std::vector<CostumeType> GetSameSlotTypes() const;
   static std::string GetSubPath(CostumeType type);
-  // The bone it hangs from; empty when it is part of the body.
+  // The bone that costumes of this type hang from. Empty for clothes that are rigged to the whole skeleton instead.
   static std::string GetParentName(CostumeType type);
   static bool IsRiggingCostume(CostumeType type);
   std::string GetAssetPath() const;
@@ -60,7 +60,7 @@ struct CharacterCostumeDesign {
   CostumeType Type;
 };
 
-// What a player of one position can do.
+// The stats that a player has in one position of a match.
 struct CharacterStatDesign {
   using CharacterStatType = TypeDesign::CharacterStatType;
   using Detail = std::pair<TypeDesign::CharacterStatDetailType, float>;
@@ -68,11 +68,11 @@ struct CharacterStatDesign {
   std::vector<std::pair<CharacterStatType, int>> Default;
   std::map<std::pair<CharacterStatType, int>, std::vector<Detail>> Details;
 
-  // What a stat at this value is worth; none when the table doesn't say.
+  // What the stat is worth at this value. Null if the table doesn't say.
   const std::vector<Detail>* GetDetail(CharacterStatType stat, int value) const;
 };
 
-// One picture of a face that plays along with a motion.
+// A picture that one part of the face shows during a motion, until `EndTime`.
 struct SocialMotionFaceAnimationPart {
   TypeDesign::AppearanceType type{};
   std::string path;
@@ -83,7 +83,7 @@ struct SocialMotionFaceAnimationPart {
 };
 
 struct SocialMotionFaceGroupDesign {
-  std::map<int, std::vector<SocialMotionFaceAnimationPart>> parts;  // by the appearance that shows them
+  std::map<int, std::vector<SocialMotionFaceAnimationPart>> parts;  // by the id of the replaced appearance
 
   const std::vector<SocialMotionFaceAnimationPart>* Get(int appearanceId) const;
 };
@@ -100,7 +100,7 @@ struct SocialMotionDesign {
 namespace DesignManager {
 
 Engine::Observable<Engine::Unit> LoadCharacterAppearancePresets();
-// What a new character may choose from, while there is one to be made.
+// What a new character can choose from. It is only kept while a character is being created.
 Engine::Observable<Engine::Unit> LoadCharacterAppearanceCreate();
 void ClearCharacterAppearanceCreate();
 Engine::Observable<Engine::Unit> LoadCharacterStat();

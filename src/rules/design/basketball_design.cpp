@@ -128,7 +128,7 @@ Vector3 BasketBallShootDesign::GenerateBlockVelocity(const Vector3& forward, boo
   return Quaternion::FromEuler({pitch, yaw, 0}) * forward * speed;
 }
 
-// Others see this velocity too: two equal moments in the table must not make it infinite.
+// If the table has two equal times, the velocity must still be finite, since other clients get it, too.
 static Vector3 Over(const Vector3& way, float seconds) { return seconds == 0 ? Vector3() : way / seconds; }
 
 BasketBallShootDesign::MoveInfo BasketBallShootDesign::GenerateMoveInfo(const Vector3& shooter, const Vector3& rim,

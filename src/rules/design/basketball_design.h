@@ -1,4 +1,4 @@
-// The tuning of basketball: metres, seconds and degrees.
+// The numbers that basketball is tuned with, in metres, seconds and degrees.
 #pragma once
 #include <optional>
 #include <string>
@@ -10,15 +10,18 @@
 
 namespace Game {
 
-// Of the court, seen from the basket.
+// Areas of the court, by their distance from the basket.
 enum class Area { NearTheBasket, LowPost, HighPost };
 
-// What holds for the whole match.
+// The settings that hold for the whole match.
 struct BasketBallDesign {
   explicit BasketBallDesign(const TableRow& row);
 
+  // How long everybody stands on the court before a play begins. The first time, the players are introduced.
+  static constexpr float ResetTimeSec(bool isFirst) { return isFirst ? 9.5f : 3.5f; }
+  static constexpr float AttackTimeSec = 18;
   static constexpr float ReboundMaxHeight = 3.1f;
-  // None while the ball is higher than a rebound begins.
+  // Whether a loose ball is low enough to be picked up from the floor. Empty while it is high enough for a rebound.
   std::optional<bool> IsLowLooseBall(float ballHeight) const;
   bool IsReboundableHeight(const Engine::Vector3& ballPos) const;
   float BlockHighJumpDuration() const { return BlockHighJumpTimeSecEnd - BlockHighJumpTimeSecBegin; }
@@ -58,17 +61,17 @@ struct BasketBallShootDesign {
 
   explicit BasketBallShootDesign(const TableRow& row);
 
-  // Shots that end at the rim.
+  // Whether this is a dunk or a layup, which ends at the rim.
   bool IsPushingOtherCharacter() const;
   bool UseHighStrongBlock() const { return IsPushingOtherCharacter(); }
-  // Where a blocked ball flies, by chance.
+  // A random velocity for a blocked ball.
   static Engine::Vector3 GenerateBlockVelocity(const Engine::Vector3& forward, bool isStrong);
 
   struct MoveInfo {
     Engine::Vector3 velocity;
     float startTime = 0, stopTime = 0;
   };
-  // How the shooter moves meanwhile; both points lie on the floor.
+  // How the shooter moves during the shot: up to the release, or after it if `inLanding`. Heights are ignored.
   MoveInfo GenerateMoveInfo(const Engine::Vector3& shooter, const Engine::Vector3& rim, bool inLanding) const;
 
   int Id;
@@ -83,7 +86,7 @@ struct BasketBallShootDesign {
   float MoveDistanceToRim, MoveDistance, MoveStartTimeSec, MoveStopTimeSec;
   bool IsRequiredInput;
   float RequiredInputAngleToRim, BallSpeed;
-  Engine::Vector2 TimeToRimMinMax;  // both 0 for no bounds
+  Engine::Vector2 TimeToRimMinMax;  // both are 0 if there are no limits
 };
 
 struct BasketBallShootZoneDesign {
@@ -104,7 +107,7 @@ struct BasketBallGoalDesign {
   BasketBallGoalDesign(int id, bool success, int rimPositionId, float rimBoundTime, int rimBoundAnimationId, int zone);
 
   bool IsClean() const { return RimPositionId == 0; }
-  // Where the ball meets the rim, from its centre.
+  // Where the ball hits the rim, relative to the rim's centre.
   Engine::Vector3 RimPositionOffset() const;
 
   int Id;
@@ -120,7 +123,7 @@ struct BasketBallStealDesign {
   struct Window {
     float begin, end;
   };
-  // In game time, when armed now.
+  // The window in game time, if the timing is set now.
   Window CalculateTime() const;
 
   TypeDesign::BasketBallStealTiming StealTiming;
@@ -138,7 +141,7 @@ DesignPtr<BasketBallGoalDesign> GetBasketBallGoalDesign(int id);
 std::vector<DesignPtr<BasketBallShootDesign>> GetBasketBallShootDesignsByZoneId(int id);
 DesignPtr<BasketBallShootZoneDesign> GetBasketBallShootZoneDesign(const std::string& name);
 const std::vector<DesignPtr<BasketBallGoalDesign>>& GetBasketBallGoalDesigns();
-// For tests of shots: takes the place of the one with its id.
+// Replaces the goal with the same id, so that the shot simulator can try one out.
 void SetBasketBallGoalDesignQA(const BasketBallGoalDesign& design);
 DesignPtr<BasketBallStealDesign> GetBasketBallStealDesign(TypeDesign::BasketBallStealTiming stealTiming);
 

@@ -1,4 +1,4 @@
-// Two sheets of single settings, one in each row, found by the number of the row.
+// Two tables with one setting in each row, which is found by the number of its row.
 #pragma once
 #include <string>
 #include <vector>
@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// The deployment's links, and a few settings.
+// Links that differ between deployments, and a few settings.
 struct ClientConfigDesign {
   std::string OpenSeaUrl, LandCertificationUrl, DiscordUrl, HomeUrl, CSemail, GuideWebUrl, TemrsPrivacyUrl, AppStoreUrl;
   std::string FloorStateFontColorOpen, FloorStateFontColorClose, FloorStateFontColorRent;
@@ -15,7 +15,7 @@ struct ClientConfigDesign {
   float EventToastPopupLifeTime = 0;
 };
 
-// The numbers of the closed-beta event.
+// The limits and rewards of the closed-beta event.
 struct CBTEventDesign {
   int maxCap = 0, dailyCap = 0;
   DesignPtr<ItemDesign> rewardItem;

@@ -97,7 +97,7 @@ const ConditionDesign& GetCraftCondition(const RecipeDesign& recipe, int citizen
   return uncovered;
 }
 
-// Rounded up for each craft, then multiplied.
+// Rounds up before it multiplies, so that ten crafts take exactly ten times as long as one.
 int GetFinalProductionTime(const RecipeDesign& recipe, int citizenLevel, int count) {
   float ratio = GetCraftCondition(recipe, citizenLevel).productTimeMultiflier;
   return int(std::ceil(ratio * float(recipe.productTime))) * count;

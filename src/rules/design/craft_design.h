@@ -1,4 +1,4 @@
-// Crafting, the levels that allow it, and the room for what comes of it.
+// Crafting, the citizen levels that it needs, and the size of the inventory.
 #pragma once
 #include <string>
 #include <vector>
@@ -16,7 +16,7 @@ struct StationDesign {
   TypeDesign::CraftStationType stationType;
   TypeDesign::ItemGrade stationGrade;      // the highest grade it can make
   TypeDesign::CraftChargeType chargeType;  // which commissions it taxes
-  float chargeRate;                        // as a part of the commission
+  float chargeRate;                        // the share of these commissions that is added
 };
 
 struct RecipeDesign {
@@ -29,7 +29,7 @@ struct RecipeDesign {
   TypeDesign::ItemGrade recipeGrade;
   int level, productItemId, productTime, productCount, rewardExp;
   std::vector<ItemWithCountDesign> consumeDatas, commissions;
-  TypeDesign::ItemMainType shortenPriceMainType;  // of finishing at once
+  TypeDesign::ItemMainType shortenPriceMainType;  // for finishing a craft at once
   int shortenPriceValue;
   TypeDesign::ItemMainType mailPriceMainType;
   int mailPriceValue;
@@ -37,7 +37,7 @@ struct RecipeDesign {
   int buyPriceValue;
 };
 
-// How a recipe goes for citizens whose level is so far from its own.
+// How a recipe works out for citizens whose level minus the recipe's level lies between the two boundaries.
 struct ConditionDesign {
   TypeDesign::CraftCondition condition{};
   bool possible = false;
@@ -51,7 +51,7 @@ namespace Design::Citizen {
 
 struct LevelDesign {
   int level = 0;
-  int exp = 0;  // the next level begins here
+  int exp = 0;  // at this much experience, the next level begins
   TypeDesign::ItemGrade unlockCraftGrade{};
   int simulCraftCount = 0;
 };
@@ -81,14 +81,14 @@ DesignPtr<StationDesign> GetStationDesign(int id);
 DesignPtr<RecipeDesign> GetRecipeDesign(int id);
 bool ExistRecipeDesign(int id);
 const std::vector<DesignPtr<RecipeDesign>>& GetRecipeDesigns();
-// A gap that no row covers can't be crafted.
+// If no row covers the difference between the levels, the recipe can't be crafted.
 const ConditionDesign& GetCraftCondition(const RecipeDesign& recipe, int citizenLevel);
-// In seconds, and in points, for so many crafts.
+// The time in seconds, or the experience, for crafting the recipe `count` times.
 int GetFinalProductionTime(const RecipeDesign& recipe, int citizenLevel, int count);
 int GetFinalRewardExp(const RecipeDesign& recipe, int citizenLevel, int count);
 
-// What is paid for so many crafts: the commissions with the station's surcharge, and everything together with the
-// materials. Without a station there is no surcharge.
+// What crafting a recipe `count` times costs: the commission in money, or everything together with the materials. With
+// a station, the commission includes its surcharge.
 struct Commission {
   int gold = 0, gem = 0;
 };
@@ -102,7 +102,7 @@ namespace DesignManager::Citizen {
 using namespace Design::Citizen;
 
 Engine::Observable<Engine::Unit> Load();
-// Whoever is past the last threshold keeps the last level.
+// A citizen beyond the last level's experience stays at that level.
 DesignPtr<LevelDesign> GetLevelDesignByExp(int exp);
 
 }  // namespace DesignManager::Citizen

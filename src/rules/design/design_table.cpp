@@ -17,7 +17,7 @@ using Engine::Observable;
 using Engine::Unit;
 
 struct TableFiles {
-  std::filesystem::path folder;  // empty where tables come through the asset catalog
+  std::filesystem::path folder;  // only set in the server, since the game loads tables through the asset catalog
 };
 
 static Observable<std::shared_ptr<const std::string>> LoadText(const std::string& name, bool local) {

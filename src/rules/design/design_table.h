@@ -13,10 +13,10 @@
 
 namespace Game {
 
-// In the player's language; the key itself where nobody has chosen one.
+// The text in the player's language, or the key itself if there is none.
 std::string GetString(const std::string& key);
 
-// One row. A column that the table lacks throws; an empty cell reads as 0.
+// A row of a table. Reading a column that the table lacks throws, and an empty cell reads as 0.
 class TableRow {
  public:
   TableRow(const Tavi::CsvParser& table, int number) : table(table), number(number) {}
@@ -38,7 +38,7 @@ class TableRow {
 template <class T>
 using DesignPtr = std::shared_ptr<const T>;
 
-// Designs in the order of their rows, found by their key.
+// The rows of a table in their order, which can also be found by a key.
 template <class T, class Key = int>
 class DesignTable {
  public:
@@ -46,13 +46,13 @@ class DesignTable {
     rows.clear();
     byKey.clear();
   }
-  // A key that is taken throws: the table is wrong.
+  // Throws if the key is taken, since then the table is wrong.
   void Add(const Key& key, T design) {
     auto row = std::make_shared<const T>(std::move(design));
     if (!byKey.emplace(key, row).second) throw std::runtime_error("a key occurs twice in a design table");
     rows.push_back(std::move(row));
   }
-  // Takes the place of the one with this key, or comes last.
+  // Replaces the row with this key, or adds a new one at the end.
   void Set(const Key& key, T design) {
     auto row = std::make_shared<const T>(std::move(design));
     auto& held = byKey[key];
@@ -63,7 +63,7 @@ class DesignTable {
       *place = row;
     held = row;
   }
-  // None when there is no such key.
+  // Null if there is no such key.
   DesignPtr<T> Find(const Key& key) const {
     auto found = byKey.find(key);
     return found == byKey.end() ? nullptr : found->second;
@@ -73,7 +73,7 @@ class DesignTable {
     throw std::out_of_range("a design table lacks the key it was asked for");
   }
   const std::vector<DesignPtr<T>>& All() const { return rows; }
-  // The first that fits, in the order of the rows.
+  // The first row for which `fits` returns true, or null.
   template <class F>
   DesignPtr<T> First(F fits) const {
     for (auto& row : rows)
@@ -95,13 +95,13 @@ class DesignTable {
 
 namespace DesignManager {
 
-// The folder of the catalog that holds the downloaded tables, or the one that ships with the app.
+// Parses a table and gives it to `read`. Local tables ship with the app, the others are downloaded.
 Engine::Observable<Engine::Unit> LoadDesignCsv(const std::string& name,
                                                std::function<void(const Tavi::CsvParser&)> read, bool local = false);
-// Each data row, in order.
+// Calls `read` for each row below the header.
 Engine::Observable<Engine::Unit> LoadRows(const std::string& name, std::function<void(const TableRow&)> read);
 
-// A whole table of one kind of record, which is built from its row and has its key in `Id`.
+// Fills a table with a `T` for each row, which is built from the row and found by its `Id`.
 template <class T>
 Engine::Observable<Engine::Unit> LoadTable(const std::string& name, DesignTable<T>& table) {
   return Engine::Observable<Engine::Unit>::Defer([name, &table] {

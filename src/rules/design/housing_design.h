@@ -14,7 +14,7 @@ struct LandDesign {
 
   std::string Address() const;
   int Grade() const { return SizeId; }
-  // In square metres; throws for a size that there isn't.
+  // In square metres. Throws if the size is unknown.
   int GetSize() const;
 
   int Id, SizeId, DefaultBuildingId, Token_id;
@@ -26,7 +26,7 @@ struct LandDesign {
 struct BuildingDesign {
   explicit BuildingDesign(const TableRow& row);
 
-  // A land takes buildings of its own grade.
+  // A building only fits on land of the same grade.
   int Grade() const { return SizeId; }
   std::string TemplatePath() const;
 
@@ -43,7 +43,7 @@ struct BuildingShopDesign {
   ItemWithCountDesign price;
 };
 
-// Tiles are half a metre wide.
+// In tiles, which are half a metre wide.
 struct FurnitureSize {
   int x = 0, y = 0, z = 0;
   bool operator==(const FurnitureSize&) const = default;
@@ -53,7 +53,7 @@ struct FurnitureDesign {
   explicit FurnitureDesign(const TableRow& row);
 
   DesignPtr<ItemDesign> itemDesign() const { return DesignManager::Item::GetItemDesign(Id); }
-  // Empty where the character needs none.
+  // These paths are empty if the character needs no animation.
   std::string GetEnterAnimationPath() const;
   std::string GetExitAnimationPath() const;
   float GetStartAnimationDuration() const;
@@ -72,7 +72,7 @@ struct FurnitureDesign {
 struct FurnitureShopDesign {
   explicit FurnitureShopDesign(const TableRow& row);
 
-  // Throws when it sells what there isn't.
+  // Throws if the item isn't a piece of furniture.
   DesignPtr<FurnitureDesign> furnitureDesign() const;
 
   int Id, ItemId;
@@ -83,7 +83,7 @@ struct FurnitureShopDesign {
 struct HouseSizeDesign {
   explicit HouseSizeDesign(const TableRow& row);
 
-  // The cells that every owner has from the start.
+  // Whether every owner has this cell from the start.
   bool IsDefaultPosition(int xPosition, int yPosition) const;
 
   int Id;
@@ -92,7 +92,8 @@ struct HouseSizeDesign {
   int FurnitureLimit;
 };
 
-// The price of one more cell, once so many have been bought.
+// The price of a bought cell. It holds from the cell with the number `ExpansionCount` on, up to where the next row
+// begins.
 struct HouseExpansionDesign {
   explicit HouseExpansionDesign(const TableRow& row);
 
@@ -123,9 +124,9 @@ Engine::Observable<Engine::Unit> LoadBuildingDesign();
 // These three throw when there is no such id or group.
 DesignPtr<FurnitureDesign> GetFurnitureDesign(int furnitureId);
 DesignPtr<HouseSizeDesign> GetHouseSizeDesign(TypeDesign::HouseGroupType type);
-// By the number of cells.
+// Sorted by `ExpansionCount`.
 std::vector<DesignPtr<HouseExpansionDesign>> GetHouseExpansionDesign(TypeDesign::HouseGroupType type);
-// None when there is no such furniture.
+// Null if there is no such furniture.
 DesignPtr<FurnitureDesign> FindFurnitureDesign(int furnitureId);
 const std::vector<DesignPtr<FurnitureShopDesign>>& GetFurnitureShopDesigns();
 DesignPtr<FurnitureShopDesign> GetFurnitureShopDesign(const DesignPtr<FurnitureDesign>& design);

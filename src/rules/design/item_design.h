@@ -8,12 +8,12 @@
 
 namespace Game {
 
-// What files call a template: a tree of objects that is placed as a whole.
+// The file extension of templates, which are trees of objects that are placed as a whole.
 inline constexpr const char* TemplateExtension = ".json";
 
 struct ItemTypeDesign {
   TypeDesign::ItemMainType MainType;
-  int SubType;  // by the main type: a costume's place on the body, a tool's use, a currency's purse
+  int SubType;  // depends on the main type: a costume's slot, a tool's use, or which purse a currency belongs to
 };
 
 struct ItemDesign {
@@ -37,17 +37,17 @@ struct ItemDesign {
   std::string ResourcePath;
 };
 
-// An amount: of a main type as a whole ("100 gold"), or of one item.
+// An amount of a main type, as in "100 gold", or of a single item.
 struct ItemWithCountDesign {
   TypeDesign::ItemMainType ItemType = TypeDesign::ItemMainType::None;
   int ItemId = 0, Count = 0;
 
-  // The columns in which every table states its prices.
+  // Reads the columns in which every table states its prices.
   static ItemWithCountDesign PriceOf(const TableRow& row);
 
   DesignPtr<ItemDesign> itemDesign() const;
   bool Validate() const { return int(ItemType) > 0 || ItemId > 0; }
-  // One sum for each main type, then one for each item, in the order in which they come up.
+  // Adds up what is of the same kind. The result begins with main types, and ends with single items.
   static std::vector<ItemWithCountDesign> CombineItemCounts(const std::vector<ItemWithCountDesign>& prices);
 
   bool operator==(const ItemWithCountDesign&) const = default;
@@ -61,13 +61,13 @@ namespace DesignManager::Item {
 
 Engine::Observable<Engine::Unit> Load();
 bool ItemDesignContains(int id);
-// Logs an id that the table lacks.
+// Null for an unknown id, which is logged.
 DesignPtr<ItemDesign> GetItemDesign(int id);
 DesignPtr<ItemDesign> GetItemFirstDesignByMainType(TypeDesign::ItemMainType mainType);
 DesignPtr<ItemDesign> GetItemFirstDesignByMainType(TypeDesign::ItemMainType mainType, int id);
 const std::vector<DesignPtr<ItemDesign>>& GetItemDesigns();
 
-// Whether a row's price can be paid; the table's name is for the log.
+// Whether the price is in something that exists. If not, logs it with the table's name.
 bool IsPriceKnown(const ItemWithCountDesign& price, const char* table);
 
 }  // namespace DesignManager::Item

@@ -15,7 +15,7 @@ struct VehicleDesign {
   DesignPtr<ItemDesign> itemDesign() const { return DesignManager::Item::GetItemDesign(Id); }
   std::string GetPath() const;
   std::string GetIconPath() const;
-  // How fast a ridden one follows the ground.
+  // How fast the vehicle's tilt follows the slope of the ground.
   static constexpr float GetSlopeRotationSpeed() { return 10; }
 
   int Id;
@@ -55,11 +55,11 @@ Engine::Observable<Engine::Unit> LoadZundTowerShop();
 DesignPtr<VehicleDesign> GetVehicleDesign(int id);
 const std::vector<DesignPtr<VehicleDesign>>& GetVehicleDesigns();
 
-// An area, or a type, without goods throws.
+// Throws for an area without goods, as `GetGoodsColors` does for a type without goods.
 const std::vector<DesignPtr<CostumeKioskGoodsDesign>>& GetCostumeKioskDesigns(TypeDesign::KioskShopAreaType area);
 DesignPtr<CostumeKioskGoodsDesign> GetCostumeKioskDesign(TypeDesign::KioskShopAreaType area,
                                                          const DesignPtr<CharacterCostumeDesign>& costumeDesign);
-// Wherever it is sold, it costs the same. None when nobody sells it.
+// A costume costs the same in all kiosks. Null if none of them sells it.
 DesignPtr<CostumeKioskGoodsDesign> GetCostumeGoods(int costumeId);
 const std::vector<DesignPtr<BeautyShopGoodsColorDesign>>& GetGoodsColors(TypeDesign::AppearanceType type);
 DesignPtr<BeautyShopGoodsColorDesign> GetGoodsColor(TypeDesign::AppearanceType type, const Engine::Color& color);

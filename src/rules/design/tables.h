@@ -1,4 +1,4 @@
-// The design tables as a whole. Game and server read the same ones, each into class-wide state of its own.
+// Loads all design tables. Game and server read the same files, each into class-wide state of its own.
 #pragma once
 #include <filesystem>
 
@@ -6,9 +6,9 @@
 
 namespace Game::DesignManager {
 
-// Table after table, since later ones look into earlier ones. The first error ends it.
+// Loads one table after the other, since later ones refer to earlier ones. The first error ends it.
 Engine::Observable<Engine::Unit> LoadTables();
-// For who has the files at hand, without an asset catalog.
+// Reads the files directly, for the server, which has no asset catalog.
 void ReadTables(const std::filesystem::path& contentFolder);
 
 }  // namespace Game::DesignManager

@@ -25,7 +25,7 @@ struct ImageTutorialPart {
   std::string GetImagePath() const;
 };
 
-// Either a dialogue or a story in pictures.
+// Either a dialogue or a story in pictures, by its type.
 struct TutorialDesign {
   int Id = 0;
   TypeDesign::TutorialUIType Type{};
@@ -47,7 +47,7 @@ struct BeginningQuestDesign {
   int Id = 0;
   QuestMissionDesign MissionDesign;
   ItemWithCountDesign Reward;
-  int NavigationWaypointId = 0;  // 0: it leads nowhere
+  int NavigationWaypointId = 0;  // 0 if there is nowhere to guide the player
 };
 
 struct NavigationWaypointDesign {
@@ -72,7 +72,7 @@ Engine::Observable<Engine::Unit> LoadNavigation();
 DesignPtr<TutorialDesign> GetTutorialDesign(int id);
 DesignPtr<BeginningQuestDesign> GetBeginningQuestDesign(int id);
 const std::vector<DesignPtr<BeginningQuestDesign>>& GetBeginningQuestDesigns();
-// The first with that id.
+// Null if there is no such waypoint.
 DesignPtr<NavigationWaypointDesign> GetNavigationWaypointDesign(int id);
 const std::vector<DesignPtr<NavigationWaypointDesign>>& GetNavigationWaypointDesigns();
 

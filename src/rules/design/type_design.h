@@ -1,4 +1,4 @@
-// The words that all design tables share.
+// The enumerations that all design tables share, with their names and icons.
 #pragma once
 #include <string>
 #include <utility>
@@ -16,7 +16,7 @@ struct TypeDesign {
   struct ItemSubType {
     enum class ToolsType { None, Drawing, Max };
     enum class RawMaterialsType { None, Normal, Max };
-    // Of the purses that hold the same currency, the order in which they are emptied.
+    // A player has several purses for the same currency. Paying empties them in this order.
     static constexpr int GoldTypeConsumeOrder[] = {2, 3, 1};
     static constexpr int GemTypeConsumeOrder[] = {2, 3, 1};
   };
@@ -162,9 +162,9 @@ struct TypeDesign {
     BasketBall_Blocking_Angle
   };
 
-  // The first and the last one, both included.
+  // The first and the last position, or `None` for both.
   static std::pair<ContentsPosition, ContentsPosition> GetContentsPositionRange(ContentsType contentsType);
-  // One less than there are: only whether it is 0 counts.
+  // One less than the number of positions: callers only check whether it is 0.
   static int GetContentsPositionCount(ContentsType contentsType);
   // These two throw for contents without matches.
   static MatchingContentsType GetMatchingType(ContentsType contentsType);

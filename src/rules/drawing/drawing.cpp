@@ -15,7 +15,6 @@ using enum DrawingCommandType;
 
 namespace {
 
-// Sixteen pixels wide.
 const Engine::Texture& RoundBrush() {
   static const auto brush = [] {
     constexpr int Width = 16;
@@ -34,10 +33,10 @@ DrawingCommandType OneOf(DrawingTool tool) {
   return tool == DrawingTool::Brush ? BrushOne : tool == DrawingTool::Eraser ? EraserOne : SprayOne;
 }
 
-// A stroke's types follow one another: the whole, its start, what continues it and its end.
+// A stroke's types follow one another: the whole stroke, its first part, a part in the middle, its last part.
 DrawingCommandType After(DrawingCommandType one, int step) { return DrawingCommandType(int(one) + step); }
 
-// Just inside the page: its far corner itself means that the pen is up.
+// The nearest pixel of the page. The page's size itself isn't one: in a stroke, it means that the pen is lifted.
 Vector2Int Translate(Engine::Vector2 point, Vector2Int size) {
   auto inside = [](float at, int end) { return at > 0 ? int(std::min(at, float(end - 1))) : 0; };
   return {inside(point.x, size.x), inside(point.y, size.y)};
@@ -56,7 +55,7 @@ void Drawing::SetTool(DrawingTool value) {
   tool = value;
 }
 
-// The drawer paints with what the message can say.
+// Rounds the colour as messages do, so that the drawer sees the same as everybody who watches.
 void Drawing::SelectColor(const Engine::Color& value) {
   OnPointerUp();
   color = Tavi::ValueEx::ToUnsignedInt(value);
@@ -111,7 +110,7 @@ void Drawing::OnPointerOut() {
 void Drawing::Follow(Vector2Int point) {
   auto& strokeTool = *ToolOf(tool);
   auto& points = path->Points();
-  // A joined stroke that rests adds nothing.
+  // A finger that rests adds nothing to a joined stroke.
   if (strokeTool.IsJoined() && points.size() >= 2 && points.back() == point) return;
   if (!path->Add(point)) return EndStroke();
   strokeTool.Follow(point);
@@ -243,7 +242,7 @@ bool Drawing::SimulateStroke(DrawingTool strokeTool, const DrawingMessage& messa
 
   auto& with = *ToolOf(strokeTool);
   StrokePath whole(page.Size(), with.IsJoined());
-  // A single byte stands for no points. The drawer can undo even that.
+  // A single byte stands for a stroke without points. It can still be undone, as on the drawer's phone.
   auto bytes = std::exchange(received, {});
   auto points = bytes.size() > 1 ? DataCompressHelper::DecompressToList(bytes) : std::vector<Vector2Int>();
   for (auto point : points)

@@ -10,34 +10,34 @@ namespace Game {
 
 enum class DrawingTool { Brush, Painter, Eraser, Spray, ColorPicker };
 
-// A picture in the making. What the drawer's finger does comes out as messages; a second one that simulates them shows
-// the same picture, pixel by pixel, and can undo as far.
+// A picture that is being drawn. It turns what the finger does into messages. Another `Drawing` that simulates these
+// shows exactly the same pixels, and can undo the same steps.
 class Drawing {
  public:
   static constexpr int UndoStackMaximum = 10;
   static constexpr float SmallestSize = 0.1f, LargestSize = 1;
   static constexpr int SeedCount = 1024;
 
-  // The brush is a small picture; the seed decides what the spray does.
+  // `brush` is a small picture of the brush's shape. Drawings with the same seed spray the same dots.
   Drawing(Vector2Int size, const Engine::Texture& brush, Vector2Int eraser, int randomSeed);
-  // The built-in round brush and the usual eraser.
+  // Uses the built-in round brush, and the usual sizes.
   explicit Drawing(int randomSeed);
 
   DrawingPage& Page() { return page; }
   const DrawingPage& Page() const { return page; }
   DrawingTool CurrentTool() const { return tool; }
   float Size() const { return size; }
-  // These end a stroke that is still held: it belongs to what was chosen when it began.
+  // These end a stroke that is being drawn, since a stroke keeps the tool, colour and size that it began with.
   void SetTool(DrawingTool value);
   void SelectColor(const Engine::Color& value);
   void SetSize(float value);
 
-  // In pixels of the page, which the press has to meet. Later points may lie anywhere.
+  // Points are in pixels of the page. Those beside it are moved to its edge.
   void OnPointerDown(Engine::Vector2 point);
   void OnPointerMove(Engine::Vector2 point);
   void OnPointerOut();
   void OnPointerUp();
-  // The colour of the page under a point of it.
+  // For the colour picker.
   Engine::Color ColorAt(Engine::Vector2 point) const;
   bool IsPressed() const { return path.has_value() || isPainting; }
 
@@ -46,13 +46,14 @@ class Drawing {
   bool TryUndoRedo(bool ifUndo);
   void DoReset();
 
-  // What the drawer has done since the last call.
+  // The messages since the last call.
   std::vector<DrawingMessage> TakeMessages() { return std::exchange(messages, {}); }
-  // Repeats what another drawer has done. False, and nothing changes, when nobody can have done it.
+  // Repeats what another player has drawn. A message that no drawing can have sent changes nothing, and gives false.
   bool Simulate(const DrawingMessage& message);
 
  private:
-  // The pixels of a change, with the colours that the page had before it or after it.
+  // The pixels that a step has changed. On the undo stack they have their colours from before it, on the redo stack
+  // those from after it.
   using Change = std::vector<PixelData>;
 
   StrokeTool* ToolOf(DrawingTool wanted);
@@ -77,12 +78,12 @@ class Drawing {
   Ink color = 0x000000FF;
   float size = LargestSize;
 
-  std::optional<StrokePath> path;  // of the stroke that is held
+  std::optional<StrokePath> path;  // the stroke that is being drawn
   bool isPainting = false;
   Vector2Int clickPosition;
   int randomIndexAtDragStart = 0;
   std::vector<DrawingMessage> messages;
-  std::vector<std::uint8_t> received;  // the parts of a long stroke
+  std::vector<std::uint8_t> received;  // the parts of a long stroke that have arrived so far
 };
 
 }  // namespace Game

@@ -31,14 +31,14 @@ enum class DrawingCommandType : std::int8_t {
   Reset
 };
 
-// A change to a picture, or a part of a long one, as it travels to those who watch.
+// A change to a picture, or a part of a long stroke, as it is sent to the players who watch.
 struct DrawingMessage {
-  // A stroke whose packed points take more is cut into several.
+  // A stroke whose packed points take more bytes is sent in parts.
   static constexpr std::size_t MaxBytes = 17'920;
 
   DrawingCommandType Type = DrawingCommandType::None;
   Ink Color = 0;
-  float Radius = 1;  // the tool's size, not a length
+  float Radius = 1;  // the tool's relative size, not a length
   int RandomIndex = 0;
   std::vector<std::uint8_t> PosList{0};
 

@@ -17,7 +17,10 @@ using Tavi::Vector2Int;
 // A colour as messages carry it: 0xRRGGBBAA. Pages have no alpha.
 using Ink = std::uint32_t;
 
-// A written pixel, with the colour it had before.
+// How many pictures a player can keep.
+constexpr int PictureStorageMax = 10;
+
+// A pixel that was changed, with its colour before the change.
 struct PixelData {
   Vector2Int Position;
   Ink Color;
@@ -34,7 +37,7 @@ class DrawingPage {
   const std::shared_ptr<Engine::Texture>& Texture() const { return texture; }
   bool Contains(Vector2Int at) const { return at.x >= 0 && at.y >= 0 && at.x < size.x && at.y < size.y; }
 
-  // Of places on the page. What is written shows after `Apply`.
+  // `at` must lie on the page. What is written shows after `Apply`.
   Ink GetPixel(Vector2Int at) const;
   void SetPixel(Vector2Int at, Ink color);
   void Apply();
@@ -44,7 +47,7 @@ class DrawingPage {
   void ClearActed() { acted.assign(acted.size(), 0); }
 
   void ClearTexture();
-  // Brings a PNG to the page's size. One that can't be read changes nothing.
+  // Shows a PNG, scaled to the page's size. If it can't be read, nothing changes.
   bool FillData(std::span<const std::uint8_t> png);
 
  private:

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// A picture as it was painted, stroke by stroke.
+// The strokes of a finished picture, in the order in which they were painted.
 struct PaintedPicture : Engine::Record {
   struct Stroke : Engine::Record {
     FIELDS(Engine::Record, tool, color, size, points, undo)
@@ -16,7 +16,7 @@ struct PaintedPicture : Engine::Record {
     Engine::Color color;
     float size = 0.3f;
     std::vector<Engine::Vector2> points;  // in pixels of the page
-    bool undo = false;                    // takes the one before back
+    bool undo = false;                    // takes the previous stroke back instead of painting
 
     void Draw(Drawing& drawing) const;
   };

@@ -78,7 +78,7 @@ BrushTool::BrushTool(DrawingPage& page, const Engine::Texture& shape) : StrokeTo
     }
 }
 
-// Small ones have several pixels in one place.
+// In a small brush, several pixels fall into the same place. One of them is enough.
 void BrushTool::Resize() {
   for (auto* pixels : {&full, &border}) {
     auto& resized = pixels->resized;
@@ -137,7 +137,7 @@ std::vector<Vector2Int> FindRegion(DrawingPage& page, Vector2Int start) {
   std::vector<Vector2Int> region, spreading{start};
   Ink seed = page.GetPixel(start);
   auto belongs = [&](Vector2Int at) { return page.Contains(at) && !page.IsActed(at) && page.GetPixel(at) == seed; };
-  // Row by row: of each run above and below, one pixel is enough to go on from.
+  // Fills row by row. Of each run of pixels right above or below a row, one is enough to go on from.
   while (!spreading.empty()) {
     auto at = spreading.back();
     spreading.pop_back();

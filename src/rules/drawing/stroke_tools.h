@@ -7,16 +7,16 @@
 
 namespace Game {
 
-// The points of a stroke as they are recorded and sent. A point as large as the page lifts the pen.
+// The points of a stroke as they are recorded and sent. A point that equals the page's size lifts the pen.
 class StrokePath {
  public:
-  // A few bytes from another player must not keep a phone busy; nobody's finger comes near these.
+  // Limits that no finger comes near, so that a few bytes from another player can't keep a phone busy.
   static constexpr std::size_t MaxPoints = 100'000;
   static constexpr float MaxLength = 1'000'000;
 
   StrokePath(Vector2Int pageSize, bool isJoined) : pageSize(pageSize), isJoined(isJoined) {}
 
-  // False when there can't be such a point.
+  // False if the point isn't on the page, or if the stroke gets too long.
   bool Add(Vector2Int point);
   const std::vector<Vector2Int>& Points() const { return points; }
 
@@ -27,7 +27,7 @@ class StrokePath {
   float length = 0;
 };
 
-// Stamps its shape along a stroke. Who draws and who watches give it the same points, and get the same pixels.
+// Stamps its shape along a stroke. The same points give the same pixels on every phone.
 class StrokeTool {
  public:
   explicit StrokeTool(DrawingPage& page) : page(page) {}
@@ -35,14 +35,14 @@ class StrokeTool {
 
   void Begin(Ink newColor, float newSize);
   void Follow(Vector2Int point);
-  // What the stroke has changed.
+  // Returns the pixels that the stroke has changed.
   std::vector<PixelData> End();
 
   // Whether the points are joined by a line.
   virtual bool IsJoined() const { return true; }
 
  protected:
-  // The size has changed.
+  // Called when a stroke begins and `size` is set.
   virtual void Resize() {}
   virtual void FillPixels(Vector2Int position, bool outline) = 0;
   void SetPixel(Vector2Int at);
@@ -58,7 +58,7 @@ class StrokeTool {
   std::vector<PixelData> undoDatas;
 };
 
-// Stamps the pixels of a small picture that have any red.
+// Stamps the shape of a small picture: all of its pixels that have any red.
 class BrushTool : public StrokeTool {
  public:
   BrushTool(DrawingPage& page, const Engine::Texture& shape);
@@ -69,12 +69,12 @@ class BrushTool : public StrokeTool {
 
  private:
   struct Pixels {
-    std::vector<Vector2Int> original, resized;  // from its middle
+    std::vector<Vector2Int> original, resized;  // relative to the picture's middle
   };
   Pixels full, border;
 };
 
-// Stamps a rect in the page's own white.
+// Stamps a rect in the colour of an empty page.
 class EraserTool : public StrokeTool {
  public:
   EraserTool(DrawingPage& page, Vector2Int extent) : StrokeTool(page), extent(extent) {}
@@ -88,7 +88,7 @@ class EraserTool : public StrokeTool {
   Vector2Int extent;
 };
 
-// Stamps dots by chance, which the seed and the point it begins from decide.
+// Stamps random dots. The seed and the index at the start of the stroke decide which ones.
 class SprayTool : public StrokeTool {
  public:
   static constexpr int RandomPointSize = 1024;
@@ -109,7 +109,7 @@ class SprayTool : public StrokeTool {
   int randomPointIndex = 0;
 };
 
-// Of one colour with the start and joined to it.
+// All pixels that have the same colour as `start` and are connected to it.
 std::vector<Vector2Int> FindRegion(DrawingPage& page, Vector2Int start);
 
 }  // namespace Game

@@ -59,7 +59,7 @@ void HouseModel::SetCells(const Positions& hidden, const Positions& expanded) {
   SetWalls();
 }
 
-// Round all that is shown, and at the edge of the grid.
+// Walls stand around the shown cells, and at the edge of the grid.
 void HouseModel::SetWalls() {
   for (auto& cell : cells)
     for (auto direction : directions) {
@@ -190,7 +190,7 @@ int HouseModel::GetExpansionLevel(int count) const {
   return int(std::distance(expansionDesigns.begin(), expansionDesigns.upper_bound(count)));
 }
 
-// Each step sets the price from its own number on, up to the next one.
+// Each row sets the price from its own cell on, up to where the next row begins. Adds them up from the last one back.
 int HouseModel::GetTotalExpansionPrice(TypeDesign::ItemMainType type, int count) const {
   int sum = 0;
   for (auto step = expansionDesigns.upper_bound(count); step != expansionDesigns.begin();) {

@@ -1,5 +1,5 @@
-// The grid of a room, at home or on a floor of a building: cells that always belong to it, cells that were bought, and
-// what the player is about to change.
+// The grid of a room, at home or on a floor of a building: the cells that always belong to it, those that were bought,
+// and those that the player is about to change.
 #pragma once
 #include <array>
 #include <map>
@@ -32,7 +32,7 @@ class WallModel {
   bool shown = false;
 };
 
-// Two metres square; its middle lies at (2x, 0, 2y).
+// A cell is two metres square. Its middle lies at (2x, 0, 2y).
 class CellModel {
  public:
   CellModel(Vector2Int position, bool isDefaultType);
@@ -66,15 +66,15 @@ class HouseModel {
   HouseModel(DesignPtr<HouseSizeDesign> sizeDesign, const ExpansionDesigns& expansionDesigns, const Positions& hidden,
              const Positions& expanded);
 
-  // What the server says replaces all that was known of every cell; places outside the grid are left out.
+  // Replaces everything that was known of the cells by what the server says. Positions outside the grid are ignored.
   void SetCells(const Positions& hidden, const Positions& expanded);
 
   const std::vector<std::unique_ptr<CellModel>>& GetCells() const { return cells; }
-  // None outside the grid.
+  // Null outside the grid.
   const CellModel* TryGetCell(Vector2Int position) const;
   Vector2Int GetHouseSize() const;
   int GetFurnitureLimit() const { return sizeDesign->FurnitureLimit; }
-  // Hidden ones included.
+  // The number of bought cells, with the hidden ones.
   int GetCurrentExpansionCount() const;
   int GetDefaultCellCount() const;
 
@@ -82,7 +82,7 @@ class HouseModel {
   void SetTileManageType(CellManageType type);
   Tavi::ChangedSubject changedTileManageType;
 
-  // A few cells that the player has picked, for one of the changes below.
+  // Cells that the player has picked for one of the changes below.
   class Picked {
    public:
     explicit Picked(const Tavi::ChangedSubject& changed) : changed(changed) {}
@@ -96,7 +96,7 @@ class HouseModel {
     Cells cells;
     const Tavi::ChangedSubject& changed;
   };
-  // One of the three below has changed.
+  // Fires when one of the three lists below changes.
   Tavi::ChangedSubject changed;
   Picked cellsToExpand{changed}, cellsToHide{changed}, cellsToActivate{changed};
   bool HasChangesInExpand() const { return !cellsToExpand.Get().empty(); }
@@ -104,20 +104,20 @@ class HouseModel {
   void ClearExpand();
   void ClearManagingTiles();
 
-  // The room stays in one piece, whatever the player picks.
+  // These make sure that the room stays in one piece.
   bool CanBuy(const CellModel* cell) const;
   bool IsConnected(const CellModel& cell) const;
   bool CanRemoveFromBasket(const CellModel& cell) const;
   // Whether a bought cell may be hidden, or shown again.
   bool CanChangeVisibility(const CellModel* cell) const;
   bool IsCellHiddenFromTileMap(const CellModel& cell) const;
-  // Whether one can walk to all that is shown.
+  // Whether all shown cells are connected to the default ones.
   bool IsInOnePiece() const;
 
   int GetExpansionLevel(int count) const;
-  // Of the first ones.
+  // The price of the first `count` cells that are bought.
   int GetTotalExpansionPrice(TypeDesign::ItemMainType type, int count) const;
-  // Of so many more.
+  // The price of `count` more cells than the house has.
   ItemWithCountDesign GetRequiredExpansionPrice(TypeDesign::ItemMainType type, int count) const;
 
  private:

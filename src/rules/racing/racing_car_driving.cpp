@@ -14,7 +14,7 @@ static constexpr Vector3 Up = Vector3::Up();
 static float SignOf(float value) { return value < 0 ? -1.f : 1.f; }
 static Vector3 Flat(const Vector3& v) { return {v.x, 0, v.z}; }
 static Vector3 Turned(const Vector3& v, float degrees) { return Quaternion::AngleAxis(degrees, Up) * v; }
-// Into (-180, 180].
+// The same angle, between -180 and 180.
 static float Signed(float degrees) { return degrees > 180 ? degrees - 360 : degrees; }
 static Vector3 Shortened(const Vector3& v, float length) {
   return v.SquaredLength() > length * length ? v * (length / v.Length()) : v;
@@ -30,7 +30,7 @@ RacingCarDriving::Motion RacingCarDriving::Step(const Thumbs& thumbs, const Surr
   if (!hasHold) return {body.velocity, CalculateAngularVelocity(body, body.velocity, false), body.rotation};
   auto deltaSpeed = CalculateDeltaSpeed(around, thumbs.isBreak, Flat(body.velocity).Length(), seconds);
   if (!deltaSpeed) {
-    if (IsDrifting()) steer = 0, state = Grip;  // nobody drifts on the spot: a drift that is held doesn't speed up
+    if (IsDrifting()) steer = 0, state = Grip;  // a held drift doesn't speed up: the car would never leave
     return {{}, {}, body.rotation};
   }
   auto velocity = CalculateVelocity(around, body, *deltaSpeed, seconds);
@@ -88,7 +88,7 @@ void RacingCarDriving::CalculateSteer(bool isBreak, float turn, float seconds) {
   steer = std::clamp(steer + speed * turn * seconds, -max, max);
 }
 
-// Without the brake a drift settles on a gentle bend.
+// A drift that is held without the brake settles on a gentle bend.
 void RacingCarDriving::HoldDrift(float seconds) {
   float size = std::abs(steer), rest = option.Drift2NoBreakSteerMax;
   float share = Clamp01((size - rest) / (option.Drift2SteerMax - rest));
@@ -106,8 +106,7 @@ float RacingCarDriving::GetAcceleration(bool isBreak) const {
 }
 
 float RacingCarDriving::GetTopSpeed(int tireCountOnField) const {
-  return option.TopSpeed + (BoostOn ? option.BoostTopSpeedAdd : 0) -
-         option.SideTopSpeedSubstract * float(tireCountOnField);
+  return option.GetTopSpeed(BoostOn) - option.SideTopSpeedSubstract * float(tireCountOnField);
 }
 
 std::optional<float> RacingCarDriving::CalculateDeltaSpeed(const Surroundings& around, bool isBreak, float speed,
@@ -146,7 +145,7 @@ Vector3 RacingCarDriving::SlideAlong(const Wall& wall, const Vector3& velocity, 
   acceleration = 0;
   float loss =
       Engine::Lerp(option.WallCollisionDecelerationMin, option.WallCollisionDecelerationMax, std::abs(angle) / 90);
-  // A slow car keeps what it has, or it would stand there for good.
+  // A slow car keeps its speed, otherwise it would stand at the wall for good.
   float length = std::max(velocity.Length() - loss * seconds, 2 * MinSpeed);
   return Shortened(Turned(velocity, angle), length);
 }
@@ -157,7 +156,7 @@ Vector3 RacingCarDriving::CalculateAngularVelocity(const Motion& body, const Vec
   constexpr float mostTilt = 20;
   Vector3 euler = body.rotation.Euler();
   auto heading = Quaternion::FromEuler(0, euler.y, 0);
-  // About the car's own axes, whichever way it looks.
+  // The tilt is limited about the car's own axes, wherever it is heading.
   Vector3 spin = heading.Inverse() * body.angularVelocity;
   for (int axis : {0, 2})
     if (float tilt = Signed(euler[axis]); std::abs(tilt) > mostTilt)

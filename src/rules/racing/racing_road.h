@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// A stretch of a race track. Angles in degrees; a corner to the right is positive.
+// A piece of a race track. Angles are in degrees, and positive for a corner to the right.
 struct RacingRoadPiece : Engine::Record {
   FIELDS(Engine::Record, Id, Type, StraightLength, CornerAngle, CornerRadius, SlopeForward, SlopeSide)
   enum class RoadType { Straight, Corner };
@@ -15,19 +15,20 @@ struct RacingRoadPiece : Engine::Record {
   int Id = 0;
   RoadType Type = RoadType::Straight;
   float StraightLength = 0, CornerAngle = 0, CornerRadius = 0;
-  float SlopeForward = 0, SlopeSide = 0;  // its climb, and its bank
+  float SlopeForward = 0, SlopeSide = 0;  // how steeply it climbs, and how much it is banked
 };
 
-// The way through the middle of a track's pieces, which starts at the origin and heads forward.
+// The middle line of a track. It starts at the origin and heads forward.
 struct RacingRoad {
   Engine::Spline way;
-  std::vector<Engine::Vector3> begins;  // of each piece
+  std::vector<Engine::Vector3> begins;  // where each piece begins
 };
-// Tangents of length 1, as seen from a knot.
+// The tangents are the directions from a knot to its two neighbours, with length 1.
 RacingRoad LayRoad(const std::vector<RacingRoadPiece>& pieces, const Engine::Vector3& tangentIn = {0, 0, -1},
                    const Engine::Vector3& tangentOut = {0, 0, 1});
 
-// Roads are built in lengths of ten metres, each through six places; the last one may reach past the road's end.
+// Roads are built in chunks of ten metres, each with six rows of points. The last chunk may reach beyond the road's
+// end.
 struct RacingRoadChunk {
   static constexpr float Length = 10;
   static constexpr int Rows = 6;
@@ -37,7 +38,7 @@ struct RacingRoadChunk {
 
   struct Row {
     Engine::Vector3 middle, right, up;
-    // So many metres right of the middle, or left of it.
+    // A point so many metres to the right of the middle. Negative is to the left.
     Engine::Vector3 At(float aside) const { return middle + right * aside; }
   };
   std::array<Row, Rows> rows;

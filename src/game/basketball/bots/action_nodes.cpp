@@ -1,6 +1,6 @@
 // What bots do: by the same gates as a person's buttons.
 #include "game/basketball/bots/behaviour_tree.h"
-#include "game/basketball/court_tests.h"
+#include "game/basketball/court_reach.h"
 #include "game/basketball/match/controllers.h"
 #include "game/basketball/match/world_object_basketball.h"
 

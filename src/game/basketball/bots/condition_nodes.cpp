@@ -2,7 +2,7 @@
 #include "core/value_ex.h"
 #include "game/basketball/ball/ball_state_machine.h"
 #include "game/basketball/bots/behaviour_tree.h"
-#include "game/basketball/court_tests.h"
+#include "game/basketball/court_reach.h"
 #include "game/basketball/match/world_object_basketball.h"
 
 namespace Game {

@@ -3,7 +3,7 @@
 #include "engine/clock.h"
 #include "engine/random.h"
 #include "game/basketball/bots/behaviour_tree.h"
-#include "game/basketball/court_tests.h"
+#include "game/basketball/court_reach.h"
 
 namespace Game {
 

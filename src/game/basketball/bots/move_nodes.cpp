@@ -3,7 +3,7 @@
 
 #include "game/basketball/ball/ball_state_machine.h"
 #include "game/basketball/bots/behaviour_tree.h"
-#include "game/basketball/court_tests.h"
+#include "game/basketball/court_reach.h"
 #include "game/basketball/match/controllers.h"
 #include "game/basketball/match/world_object_basketball.h"
 

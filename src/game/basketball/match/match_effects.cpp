@@ -53,11 +53,13 @@ static bool IsAway() {
 void WorldObjectBasketBall::OnUpdate() { wasAway |= IsAway(); }
 
 void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> onShowCharacter) {
-  constexpr double entry = 4, firstPlay = 9.5, laterPlay = 3.5;
+  constexpr double entry = 4;
+  double untilStart = BasketBallDesign::ResetTimeSec(isFirst);
   disposablesEffect.CutShort();
-  playBegins = Engine::Clock::Current().RealTime() + (isFirst ? firstPlay : laterPlay);
-  untilPlay = isFirst ? firstPlay - entry : laterPlay;
-  wasAway |= IsAway();
+  playBegins = Engine::Clock::Current().RealTime() + untilStart;
+  untilPlay = isFirst ? untilStart - entry : untilStart;
+  // Before the first play there was nothing to miss.
+  wasAway = IsAway() || (wasAway && !isFirst);
   auto show = [onShowCharacter] {
     if (onShowCharacter) onShowCharacter();
   };
@@ -65,7 +67,7 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
     Look(VirtualCameraType::Default);
     UIManager::Instance().Push(UIUserType::BasketBallEffectAttackDefenseChange);
     show();
-    return disposablesEffect.Must(laterPlay, [this] { StartPlay(); });
+    return disposablesEffect.Must(untilStart, [this] { StartPlay(); });
   }
   ShowPlayers(false);
   Look(VirtualCameraType::BasketBallEntry);
@@ -73,11 +75,13 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
   disposablesEffect.Must(entry, [this, show] {
     ShowPlayers(true);
     Look(VirtualCameraType::Default);
-    UIManager::Instance().Back();
-    UIManager::Instance().Push(UIUserType::BasketBallEffectGameStart);
+    UIManager::Instance().Close(UIUserType::BasketBallEntry);
+    // A popup that lies over the entry keeps it open, too. Under the countdown, nobody could close it.
+    if (!UIManager::Instance().IsShown(UIUserType::BasketBallEntry))
+      UIManager::Instance().Push(UIUserType::BasketBallEffectGameStart);
     show();
   });
-  disposablesEffect.Must(firstPlay, [this] { StartPlay(); });
+  disposablesEffect.Must(untilStart, [this] { StartPlay(); });
 }
 
 void WorldObjectBasketBall::CatchUp(double late) {

@@ -46,7 +46,6 @@ using Tavi::Constant;
 using Tavi::UIManager, Tavi::UIUserType;
 
 static constexpr const char* ShaderKeyword = "_BASKETBALL";
-static constexpr float AttackTimeSec = 18;
 
 WorldObjectBasketBall::WorldObjectBasketBall() = default;
 WorldObjectBasketBall::~WorldObjectBasketBall() = default;
@@ -178,7 +177,6 @@ void WorldObjectBasketBall::InitFromServer(const Packet::BasketballInitServerNot
   JoinTeams();
   if (auto* main = UIManager::Instance().FindUI<UIBasketBallMain>(UIUserType::BasketBallMain))
     main->Init(*this, *GetMatchPlayer());
-  wasAway = false;  // there was nothing to miss before
   isFirstTurn = !packet.ReEnter();
   if (isFirstTurn) return;
   if (auto* record = packet.Record()) RestoreRecord(*record);
@@ -269,8 +267,9 @@ void WorldObjectBasketBall::BindAIPlayer(CharacterObjectBase& character) {
   auto& player = *Player::Of(&character);
   auto position = player.ContentsPosition();
   auto info = std::ranges::find(treeInfos, position, &AiBehaviourTree::Position);
-  std::unique_ptr<BehaviourTree> tree;
-  if (info != treeInfos.end()) tree = std::make_unique<BehaviourTree>(*trees.at(position), info->Tree, player);
+  // The server may tell a bot's position late. The next play finds a tree for it.
+  if (info == treeInfos.end()) return;
+  auto tree = std::make_unique<BehaviourTree>(*trees.at(position), info->Tree, player);
   CharacterControllerBase::Bind<CharacterControllerPlayerAIBasketball>(*character.GetMovement(), std::move(tree));
   // Whoever has gone holds no button any more.
   player.Screen(false);
@@ -317,7 +316,7 @@ void WorldObjectBasketBall::ShowPlay(const Packet::BasketballPlayResetServerNoti
 // ---------- clocks ----------
 
 void WorldObjectBasketBall::SetAttackClock() {
-  TimerAttack.SetRemainingTimeSec(std::min(TimerGame.RemainingSecClamp(), AttackTimeSec));
+  TimerAttack.SetRemainingTimeSec(std::min(TimerGame.RemainingSecClamp(), BasketBallDesign::AttackTimeSec));
 }
 
 float WorldObjectBasketBall::RemainingTimeGameForUI() const {

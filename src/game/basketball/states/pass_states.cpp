@@ -188,7 +188,7 @@ class StatePassReceive : public PlayerState {
  private:
   void ExecuteBallDettach(Machine& owner) {
     auto& info = owner.PassInfo;
-    if (info.IsIntecepted) return owner.Idle(false, false);
+    if (info.IsIntecepted) return LowerArms(owner);
     if (!info.PasserCharacter || !owner.WorldInfo->Ball->IsOwned(*info.PasserCharacter))
       ChangeSubState(SubState::BallMoving);
   }
@@ -197,12 +197,15 @@ class StatePassReceive : public PlayerState {
     constexpr float near = 0.5f;
     auto& ball = *owner.WorldInfo->Ball;
     // Somebody else may have been faster, before the ball ever flew.
-    if (owner.PassInfo.IsIntecepted || !ball.Is(BasketBallBallStateType::Pass)) return owner.Idle(false, false);
+    if (owner.PassInfo.IsIntecepted || !ball.Is(BasketBallBallStateType::Pass)) return LowerArms(owner);
     // Where they play themselves, they may have it already, and run away from it here.
     bool hasIt = !owner.IsControllable() && owner.IsReadyToPlay();
     if (hasIt || Engine::Distance(owner.PlanePosition(), SetZeroY(ball.Object().Position())) <= near)
       Catch(owner, ball);
   }
+
+  // The arms stay stretched out until a trigger ends that motion.
+  static void LowerArms(Machine& owner) { owner.Idle(true, false); }
 
   void Catch(Machine& owner, BasketBallBallStateMachine& ball) {
     auto& info = owner.PassInfo;

@@ -2,7 +2,7 @@
 #include "engine/clock.h"
 #include "game/basketball/action_requests.h"
 #include "game/basketball/ball/ball_state_machine.h"
-#include "game/basketball/court_tests.h"
+#include "game/basketball/court_reach.h"
 #include "game/basketball/match/world_object_basketball.h"
 #include "game/basketball/states/player_state.h"
 #include "game/character/character_controller_base.h"

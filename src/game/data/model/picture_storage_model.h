@@ -2,6 +2,8 @@
 #include <array>
 #include <string>
 
+#include "rules/drawing/drawing_page.h"
+
 namespace Packet {
 struct UserInfoServer;
 }
@@ -11,7 +13,6 @@ namespace Game {
 // The player's own pictures. A place without a name is empty.
 class PictureStorageModel {
  public:
-  static constexpr int PictureStorageMax = 10;
   struct PictureModel {
     int index = -1;
     std::string name;

@@ -38,7 +38,7 @@ Color CircleSelector::GetCircleColor(Vector2 direction) {
   return {part(0), part(2), part(4)};
 }
 
-// The whole hole belongs to the square in it, so that a thumb finds the square's edges.
+// A touch anywhere in the ring's hole goes to the square, so that a thumb also reaches the square's edges.
 void CircleSelector::OnPointerDown(Engine::PointerEvent& event) {
   bool isInHole = ShareOf(Object().ToLocal(event.position).XY()) < innerShare;
   auto* square = isInHole ? Object().GetInTree<PlaneSelector>() : nullptr;
@@ -51,7 +51,7 @@ Vector2 CircleSelector::PlaceFor(Vector2 finger) const {
   return finger.Normalized() * (Width() / 2 * (1 + innerShare) / 2);
 }
 
-// Painted with the colours that it gives.
+// Paints the ring with the colours that it selects.
 void CircleSelector::OnStart() {
   constexpr int Size = 256;
   auto ring = std::make_shared<Engine::Texture>(Size, Size);

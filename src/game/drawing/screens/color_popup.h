@@ -1,4 +1,4 @@
-// Mixes a colour: its hue on a ring, how pale and how dark it is on the square inside.
+// Mixes a colour: a ring chooses the hue, and the square inside it how pale and how dark the colour is.
 #pragma once
 #include "engine/canvas/image.h"
 #include "engine/canvas/pointer_event.h"
@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Something with a marker that follows the finger, in its own units from its middle.
+// An area with a marker that follows the finger. Positions are in its own units, relative to its middle.
 class MarkerArea : public Engine::Component,
                    public Engine::PointerDownHandler,
                    public Engine::PotentialDragHandler,
@@ -37,7 +37,7 @@ class CircleSelector : public MarkerArea {
  public:
   FIELDS(MarkerArea, innerShare)
 
-  // The pure colour in that direction: red to the right, then yellow, green and blue against the clock.
+  // The pure colour in this direction: red to the right, then counter-clockwise yellow, green and blue.
   static Engine::Color GetCircleColor(Engine::Vector2 direction);
   Engine::Color Hue() const { return GetCircleColor(MarkerPlace()); }
   void OnStart() override;
@@ -48,17 +48,17 @@ class CircleSelector : public MarkerArea {
   Engine::Vector2 PlaceFor(Engine::Vector2 finger) const override;
 
  private:
-  // From its middle to its edge: 0 to 1.
+  // 0 in the middle, 1 at the ring's outer edge.
   float ShareOf(Engine::Vector2 finger) const { return finger.Length() / (Width() / 2); }
 
-  float innerShare = 0.78f;  // of the hole
+  float innerShare = 0.78f;  // the radius of the hole, as a share of the ring's
 };
 
 class PlaneSelector : public MarkerArea {
  public:
   FIELDS(MarkerArea)
 
-  // From white and black on the left to the pure tint at the upper right.
+  // White is at the upper left, the pure tint at the upper right, and black along the bottom.
   static Engine::Color ColorAt(Engine::Vector2 uv, const Engine::Color& tint);
   Engine::Color Selected(const Engine::Color& tint) const;
   void Show(const Engine::Color& tint);

@@ -17,7 +17,7 @@ namespace Game {
 
 using Tavi::UIManager;
 
-// The action brings the board, and the board the drawing screen.
+// The action brings the board, and the board opens the drawing screen.
 static void StartDrawing(Engine::Component& screen, int imageIndex) {
   PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType::PictureDrawing, nullptr, imageIndex)
       .Subscribe()
@@ -62,7 +62,7 @@ void PictureSlot::Release() {
 
 static std::vector<PictureSlot*> RefreshSlots(const Engine::Component& owner) {
   auto slots = owner.Object().GetAllInTree<PictureSlot>();
-  slots.resize(std::min<std::size_t>(slots.size(), PictureStorageModel::PictureStorageMax));
+  slots.resize(std::min<std::size_t>(slots.size(), PictureStorageMax));
   for (std::size_t i = 0; i < slots.size(); ++i) slots[i]->Refresh(int(i));
   return slots;
 }

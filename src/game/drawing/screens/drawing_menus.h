@@ -1,4 +1,4 @@
-// The way to the board, and the ten places for pictures.
+// The menus that lead to drawing, and the gallery with its ten slots.
 #pragma once
 #include <vector>
 
@@ -19,7 +19,7 @@ class UILifeStyle : public Tavi::UIUser {
   Engine::Child<Engine::Button> buttonDrawing;
 };
 
-// A new picture, or one of the gallery's.
+// Offers to begin a new picture, or to go on with one from the gallery.
 class UIDrawingMenu : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonNew, buttonOpen)
@@ -29,12 +29,12 @@ class UIDrawingMenu : public Tavi::UIUser {
   Engine::Child<Engine::Button> buttonNew, buttonOpen;
 };
 
-// One place of the gallery: its picture, and its name below.
+// A slot of the gallery: a picture with its name below.
 class PictureSlot : public Engine::Component {
  public:
   FIELDS(Engine::Component, image, text)
 
-  // As the player's own pictures are now.
+  // Shows the player's picture with this index.
   void Refresh(int index);
   bool HasName() const { return !text->GetText().empty(); }
   Engine::Observable<Engine::Unit> Clicked() const { return Object().Get<Engine::Button>()->Clicked(); }
@@ -55,10 +55,10 @@ class UISubGallery : public Tavi::UIUser, public Tavi::IUIShowHandler {
   void OnUIShow() override;
 
  private:
-  Engine::Child<Engine::Text> m_coverBlock;  // says that there are none yet
+  Engine::Child<Engine::Text> m_coverBlock;  // tells the player that there are no pictures yet
 };
 
-// Lies over the drawing screen while the player chooses where a picture goes.
+// Lies over the drawing screen while the player chooses a slot to save the picture in.
 class SaveSelectSlotPanel : public Engine::Component {
  public:
   FIELDS(Engine::Component, buttonCancel)

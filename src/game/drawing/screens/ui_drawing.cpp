@@ -89,7 +89,7 @@ void UIDrawing::OnUIShow() {
   if (isHost) {
     BrushToggle->SetIsOn(true);
     SetSelectedColor(m_defalutSelectedColor);
-    // Where it stands already, it says nothing.
+    // The slider only tells of changes, so the picture is also told directly.
     SizeSlider->SetValue(Drawing::LargestSize / 2);
     if (auto* picture = session->Picture()) picture->SetSize(SizeSlider->Value());
     Refresh();
@@ -319,7 +319,7 @@ void UIDrawing::OnSaved(int index, bool saved) {
   bool leaves = std::exchange(exitAfterSave, false);
   if (!saved) return Tavi::ComponentEx::ShowPopupNotice(*this, "", GetString("ui_drawing_message_save_failed"));
   PlaySound(m_saveButton->Object());
-  // Nor does an older one come back in this place.
+  // An older drawing that was never saved must not come back over the new picture in this slot.
   UnsavedPicture::Forget(index);
   if (session) session->OnSaved(index);
   Discard();
@@ -330,7 +330,7 @@ void UIDrawing::OnSaved(int index, bool saved) {
 void UIDrawing::OnExit() {
   OnPointerUp();
   if (!edited || !session || !session->begin.isHost) return DoExit();
-  // Whoever closes the question draws on.
+  // A player who closes the question goes on drawing.
   UIManager::Instance()
       .ShowPopupYesOrExtra(GetString("ui_drawing_title_save"), GetString("ui_drawing_message_leave"))
       .Subscribe([this](std::optional<bool> saves) {

@@ -19,7 +19,7 @@ class SaveSelectSlotPanel;
 class ZoomController;
 enum class DrawingTool;
 
-// All that one draws with, around the page in the world. Who watches somebody else's page only looks.
+// The drawing tools, around the page in the world. A player who watches somebody else's page only sees the page.
 class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, DefaultSelectPaletteIndex, BrushToggle, SprayToggle, EraserToggle, PainterToggle, ColorPickerToggle,
@@ -27,28 +27,28 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
          m_colorImage, CenterAimImage, _paletteBackground, ColorPopup, m_saveSelectSlotPanel, m_hideWhenNoHostObjects,
          m_spectatorMessage, swipeArea, m_zoomController, pointer)
 
-  // The player's board is on its way: until it is there, nothing else may be opened.
+  // Shows the waiting overlay until the player's own board is there, so that nothing else can be opened.
   void WaitForBoard();
-  // The player has taken out a board, to go on with a picture of the gallery, or with none.
+  // Starts to draw on the player's own board. `imageIndex` is the gallery picture to go on with, or -1 for a new one.
   void Draw(DrawingCanvasObject& board, int imageIndex);
-  // Somebody else's, who has begun it so.
+  // Watches another player's drawing, which began with this seed and this gallery picture.
   void Watch(int userIndex, int randomSeed, int imageIndex);
-  // Whose page it is; 0 for none.
+  // The player whose page is shown, or 0.
   int ownerUserIndex() const { return session ? session->begin.ownerUserIndex : 0; }
-  // That board is put away.
+  // Ends drawing or watching, and closes the screen.
   void Leave();
-  // There is no picture to be shown.
+  // The drawing couldn't be opened: leaves it and tells the player.
   void OnFailed();
 
-  // A finger on the page, in screen pixels. Over other things it has left the page.
+  // A finger on the page, in screen pixels. It doesn't draw while it is over something else.
   void OnPointerDown(Engine::Vector2 position);
   void OnPointerMove(Engine::Vector2 position, bool isOverPage);
   void OnPointerUp();
 
   Engine::Color selectedColor() const;
-  // Not while a stroke is held.
+  // Does nothing during a stroke.
   void SetSelectedColor(const Engine::Color& color);
-  // From now on a palette's colour that is tapped becomes the selected one.
+  // While this mode is on, tapping a colour of the palette replaces it by the selected colour.
   void SetChangePaletteColorMode(bool value);
   void DoSave(int index);
 
@@ -64,12 +64,12 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
   void ConnectButtons();
   void ConnectPalette();
   void OnPaletteItemClick(PaletteItem& item);
-  // What has changed is sent, and the buttons follow.
+  // Sends what was drawn, and updates the buttons.
   void Sync();
   void Refresh();
   bool MayDraw() const;
   void ShowPointer(Engine::Vector2 position);
-  // Each tool brings its own.
+  // Plays the sounds below a control, since each tool has its own.
   static void PlaySound(const Engine::SceneObject& control);
   const Engine::SceneObject& ToggleOf(DrawingTool tool) const;
 
@@ -78,7 +78,7 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
   void OnExit();
   void DoExit();
   void OnSaved(int index, bool saved);
-  // There is nothing more to be kept of this picture.
+  // Forgets the changes that weren't saved.
   void Discard();
 
   int DefaultSelectPaletteIndex = 0;
@@ -87,12 +87,12 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
   Engine::Child<Tavi::ToggleCustom> m_cameraSwipeToggle;
   Engine::Child<Engine::Button> UnDoButton, RedoButton, m_saveButton, m_resetButton, m_exitButton, buttonMix;
   Engine::Child<Engine::Image> m_colorImage, CenterAimImage;
-  Engine::Child<Engine::Image> _paletteBackground;  // while a tap changes the palette
+  Engine::Child<Engine::Image> _paletteBackground;  // shown while a tap changes the palette
   Engine::Ref<ColorPopupPanel> ColorPopup;
   Engine::Ref<SaveSelectSlotPanel> m_saveSelectSlotPanel;
   std::vector<Engine::Ref<Engine::SceneObject>> m_hideWhenNoHostObjects;
   Engine::Child<Engine::Text> m_spectatorMessage;
-  Engine::Ref<Engine::SceneObject> swipeArea, pointer;  // the latter shows under a finger how large the tool is
+  Engine::Ref<Engine::SceneObject> swipeArea, pointer;  // `pointer` shows the tool's size under the finger
   Engine::Ref<ZoomController> m_zoomController;
 
   std::unique_ptr<DrawingSession> session;
@@ -100,7 +100,7 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
   bool edited = false, exitAfterSave = false, changePaletteColorMode = false, isWaiting = false;
 };
 
-// The part of the screen behind which the page is seen.
+// The part of the screen in which fingers draw on the page.
 class DrawingInputArea : public Engine::Component,
                          public Engine::PointerDownHandler,
                          public Engine::PointerUpHandler,
@@ -115,7 +115,7 @@ class DrawingInputArea : public Engine::Component,
   void OnPointerUp(Engine::PointerEvent& event) override;
 
  private:
-  int finger = NoFinger;  // others do nothing meanwhile
+  int finger = NoFinger;  // the finger that draws; others are ignored meanwhile
   static constexpr int NoFinger = -2;
 };
 
@@ -129,12 +129,12 @@ class PaletteItem : public Engine::Component {
   Engine::Observable<Engine::Unit> Clicked() const;
 };
 
-// How much of the page the eye sees.
+// Zooms the camera that looks at the page.
 class ZoomController : public Engine::Component {
  public:
   FIELDS(Engine::Component, slider)
 
-  // By pixels between two fingers.
+  // `delta` is how far two fingers have moved apart, in pixels.
   void ChangeZoom(float delta);
   void ResetZoom();
   void OnStart() override;

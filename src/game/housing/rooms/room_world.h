@@ -48,7 +48,7 @@ class RoomWorld : public WalkedWorld {
   // Whether the player may change it.
   virtual bool IsOwned() const = 0;
   // Whether somebody can stand there, between furniture and walls.
-  static bool IsFree(const Engine::Vector3& place, float around = 0.29f);
+  static bool IsFree(const Engine::Vector3& place, float around = 0.305f);
   void InitPost() override;
 
   // Buys the cells that the player has picked. What stands beside them goes back into the inventory.

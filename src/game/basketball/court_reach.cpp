@@ -1,4 +1,4 @@
-#include "game/basketball/court_tests.h"
+#include "game/basketball/court_reach.h"
 
 #include <algorithm>
 
