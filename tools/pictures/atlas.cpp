@@ -17,8 +17,7 @@ using Engine::Texture;
 
 namespace {
 
-const fs::path Root = "content/remote";
-const std::string Key = Tavi::Config::Catalog::RemotePath + "/";
+constexpr const char* Root = "content/remote";
 
 // The border keeps a picture's neighbours out of its edges. Cells begin at multiples of it, so that this also holds in
 // mipmaps, down to an eighth of the size.
@@ -33,11 +32,13 @@ struct Cell {
   int Height() const { return (picture.Height() + 3 * Border - 1) / Border * Border; }
 };
 
+std::string KeyOf(const std::string& file) { return Tavi::Config::Catalog::RemotePath + "/" + file; }
+
 std::vector<std::unique_ptr<Cell>> ReadCells(const std::string& folder) {
   std::vector<std::unique_ptr<Cell>> cells;
-  for (auto& file : fs::directory_iterator(Root / folder)) {
+  for (auto& file : fs::directory_iterator(fs::path(Root) / folder)) {
     auto& cell = *cells.emplace_back(std::make_unique<Cell>());
-    cell.sprite = Key + folder + "/" + file.path().filename().string();
+    cell.sprite = KeyOf(folder + "/" + file.path().filename().string());
     if (!cell.picture.Load(file.path())) throw std::runtime_error("no picture: " + file.path().string());
   }
   std::ranges::sort(
@@ -84,9 +85,10 @@ void PackAtlas(const std::string& folder) {
               "\", \"min\": " + List(cell->x, cell->y) +
               ", \"size\": " + List(cell->picture.Width(), cell->picture.Height()) + "}";
   }
-  fs::create_directories(Root / "SpriteAtlas");
+  auto path = fs::path(Root) / name;
+  fs::create_directories(path.parent_path());
   auto png = texture.EncodePng();
-  Engine::WriteFile(Root / (name + ".png"), {reinterpret_cast<const char*>(png.data()), png.size()});
-  Engine::WriteFile(Root / (name + ".spriteatlasv2"),
-                    "{\n  \"texture\": \"" + Key + name + ".png\",\n  \"sprites\": [" + places + "\n  ]\n}\n");
+  Engine::WriteFile(path.string() + ".png", {reinterpret_cast<const char*>(png.data()), png.size()});
+  Engine::WriteFile(path.string() + ".spriteatlasv2",
+                    "{\n  \"texture\": \"" + KeyOf(name) + ".png\",\n  \"sprites\": [" + places + "\n  ]\n}\n");
 }
