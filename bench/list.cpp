@@ -1,13 +1,25 @@
-// A frame of scrolling must cost the same however long the list is.
+// A frame of scrolling must cost the same however long the list is, and its icons must reach the graphics chip in a few
+// calls.
 #include <benchmark/benchmark.h>
+
+#include <ctime>
 
 #include "engine/canvas/canvas.h"
 #include "engine/register.h"
+#include "engine/render/draw_counts.h"
+#include "engine/render/frame.h"
+#include "engine/render/renderer.h"
+#include "engine/render/window.h"
 #include "engine/scene_object.h"
-#include "support/test_app.h"
+#include "engine/screen.h"
+#include "game/shop/tower/ui_zund_tower_kiosk.h"
+#include "game/world/world_manager.h"
+#include "support/game.h"
 #include "ui/list/list_builder.h"
 #include "ui/list/recycled_scroll_view.h"
 #include "ui/list/scroll_rect_custom.h"
+#include "ui/ui_ids.h"
+#include "ui/ui_manager.h"
 
 using namespace Tavi;
 
@@ -61,5 +73,53 @@ void ScrollingFrame(benchmark::State& state) {
 }
 
 BENCHMARK(ScrollingFrame)->Arg(100)->Arg(10'000);
+
+// What the screens cost alone, without the world behind them.
+void DrawScreens(benchmark::State& state, PlayedGame& game) {
+  game.Pass(1);
+  int width = Engine::Screen::Current().Width(), height = Engine::Screen::Current().Height();
+  Engine::Window window({.width = width, .height = height, .offscreen = true});
+  Engine::Renderer renderer(window);
+  Engine::Frame frame;
+  Engine::Canvas::PaintAll(frame.canvas);
+  renderer.Draw(frame, width, height);  // with all that has to reach the chip once
+  if (auto* file = std::getenv("PICTURE")) renderer.SavePicture(file);
+  double least = 1e9;  // of all cores, if they play graphics card
+  for (auto _ : state) {
+    auto start = std::clock();
+    renderer.Draw(frame, width, height);
+    renderer.ReadBack();  // waits until it is there
+    least = std::min(least, 1e3 * double(std::clock() - start) / CLOCKS_PER_SEC);
+  }
+  state.counters["drawing_ms"] = least;
+  state.counters["calls"] = renderer.Counts().calls;
+  state.counters["textures"] = renderer.Counts().textures;
+}
+
+void DrawingAKiosk(benchmark::State& state) {
+  PlayedGame game;
+  game.EnterCity();
+  Game::WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::ZundTowerServer, -1);
+  game.WaitUntil([&] { return game.Shows(UIUserType::ZundTowerMain); });
+  game.Pass(1);
+  UIManager::Instance().Push(UIUserType::ZundTowerKiosk, true).Get<Game::UIZundTowerKiosk>()->Set(1);
+  DrawScreens(state, game);
+}
+BENCHMARK(DrawingAKiosk)->Unit(benchmark::kMillisecond);
+
+void DrawingAfter(benchmark::State& state, std::initializer_list<const char*> taps) {
+  PlayedGame game;
+  game.EnterCity();
+  for (auto* button : taps) {
+    game.Tap(button);
+    game.Pass(1);
+  }
+  DrawScreens(state, game);
+}
+BENCHMARK_CAPTURE(DrawingAfter, wardrobe, {"menu", "buttonAppearance", "tabClothes"})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(DrawingAfter, menu, {"menu"})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(DrawingAfter, moves, {"motions"})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(DrawingAfter, brushes, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonNew"})
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "core/asset_catalog_manager.h"
 
 #include "core/config.h"
+#include "engine/canvas/sprite_atlas.h"
 #include "engine/log.h"
 #include "engine/routine.h"
 
@@ -9,6 +10,13 @@ namespace Tavi {
 using Engine::AssetCatalog;
 using Engine::Observable;
 using Engine::Unit;
+
+void AssetCatalogManager::OnCreate() {
+  PersistentSingleton::OnCreate();
+  Engine::SpriteAtlases::AnswerRequests([this](const auto& tag, const auto& answer) {
+    LoadSpriteAtlas(tag, answer);
+  }).AddTo(this);
+}
 
 static void ReplaceAll(std::string& text, const std::string& token, const std::string& value) {
   for (auto at = text.find(token); at != text.npos; at = text.find(token, at + value.size()))
@@ -76,6 +84,17 @@ static Engine::Routine RunDownload(std::function<void(float)> progress, std::fun
 
 Observable<Unit> AssetCatalogManager::Download(std::function<void(float)> progress, std::function<void()> onBegin) {
   return Engine::ToObservable([=] { return RunDownload(progress, onBegin); });
+}
+
+void AssetCatalogManager::LoadSpriteAtlas(const std::string& tag, const Engine::SpriteAtlases::Answer& action) {
+  bool isLocal = tag.ends_with("_local");
+  if (!isLocal && !tag.ends_with("_remote")) return;
+  auto key = (isLocal ? Config::SpriteAtalsLocalPath : Config::SpriteAtalsRemotePath) + "/" + tag + ".spriteatlasv2";
+  if (!IsExistsAddress(key)) return action(nullptr);
+  Engine::Log::Info("loading the sprite atlas " + key);
+  Engine::Assets::Load<Engine::SpriteAtlas>(key)
+      .Subscribe(action, [action](std::exception_ptr) { action(nullptr); })
+      .AddTo(this);
 }
 
 }  // namespace Tavi

@@ -7,6 +7,10 @@
 #include "engine/assets/asset_catalog.h"
 #include "engine/assets/assets.h"
 
+namespace Engine {
+struct SpriteAtlas;
+}
+
 namespace Tavi {
 
 // Downloads new versions of the assets, and knows which ones exist.
@@ -20,6 +24,12 @@ class AssetCatalogManager : public PersistentSingleton<AssetCatalogManager> {
   // `progress` gets the share that is done, from 0 to 1.
   Engine::Observable<Engine::Unit> Download(std::function<void(float)> progress, std::function<void()> onBegin);
   bool IsExistsAddress(const std::string& address) const { return keys.contains(address); }
+  // Answers when a sprite needs its atlas.
+  void LoadSpriteAtlas(const std::string& tag,
+                       const std::function<void(const std::shared_ptr<const Engine::SpriteAtlas>&)>& action);
+
+ protected:
+  void OnCreate() override;
 
  private:
   std::string Transform(const std::string& location) const;

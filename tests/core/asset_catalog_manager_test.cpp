@@ -6,7 +6,10 @@
 
 #include "engine/application.h"
 #include "engine/assets/asset_fetcher.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/sprite_atlas.h"
 #include "engine/files.h"
+#include "engine/render/texture.h"
 #include "server/asset_store.h"
 #include "server/http_server.h"
 #include "server/io_thread.h"
@@ -55,6 +58,10 @@ struct AssetTest : testing::Test {
     }
     EXPECT_TRUE(ended);
     return result;
+  }
+  void StorePicture(const std::string& name, int width, int height) {
+    auto png = Engine::Texture(width, height).EncodePng();
+    Engine::WriteFile(root / "store" / name, {reinterpret_cast<const char*>(png.data()), png.size()});
   }
   std::string Text(const std::string& key) {
     auto text = Get(Engine::Assets::Load<std::string>(key));
@@ -130,4 +137,44 @@ TEST_F(AssetTest, DamagedFilesAreFetchedAgainAndFalseOnesRefused) {
   Engine::WriteFile(root / "store" / "short.txt", "false");
   EXPECT_EQ(Text("Assets/Remote/short.txt"), "");
   EXPECT_NE(error.find("not what the catalog says"), std::string::npos);
+}
+
+TEST_F(AssetTest, SpritesOfAFolderMoveIntoTheirAtlas) {
+  fs::create_directories(root / "store" / "Icon");
+  fs::create_directories(root / "store" / "SpriteAtlas");
+  for (auto* name : {"early", "late", "left_out"}) StorePicture("Icon/" + std::string(name) + ".png", 4, 2);
+  StorePicture("SpriteAtlas/Icon_remote.png", 16, 8);
+  Engine::WriteFile(root / "store/SpriteAtlas/Icon_remote.spriteatlasv2", R"({
+    "texture": "Assets/Remote/SpriteAtlas/Icon_remote.png", "sprites": [
+      {"sprite": "Assets/Remote/Icon/early.png", "min": [4, 2], "size": [4, 2]},
+      {"sprite": "Assets/Remote/Icon/late.png", "min": [8, 4], "size": [4, 2]}]})");
+  Engine::WriteFile(root / "store/SpriteAtlas/Damaged_remote.spriteatlasv2", "{");
+  Get(Manager().Init());
+  Get(Manager().CheckUpdatedAsset());
+  Get(Download());
+
+  auto load = [&](const std::string& name) {
+    return *Get(Engine::Assets::Load<Engine::Sprite>("Assets/Remote/Icon/" + name + ".png"));
+  };
+  auto early = load("early");
+  ASSERT_TRUE(early->texture) << "it doesn't wait for the atlas";
+  game.Frames(3);
+  auto late = load("late"), leftOut = load("left_out");
+  EXPECT_EQ(early->texture->Size(), Engine::Vector2(16, 8));
+  EXPECT_EQ(early->uv, (Engine::Rect{{0.25f, 0.25f}, {0.25f, 0.25f}}));
+  EXPECT_EQ(late->texture, early->texture);
+  EXPECT_EQ(late->uv, (Engine::Rect{{0.5f, 0.5f}, {0.25f, 0.25f}}));
+  EXPECT_EQ(late->size, Engine::Vector2(4, 2));
+  EXPECT_EQ(leftOut->texture->Size(), Engine::Vector2(4, 2));
+
+  auto answerFor = [&](const std::string& tag) {
+    std::string answer = "none";
+    Manager().LoadSpriteAtlas(tag, [&](auto& atlas) { answer = atlas ? "atlas" : "null"; });
+    game.Frames(3);
+    return answer;
+  };
+  EXPECT_EQ(answerFor("Icon_remote"), "atlas");
+  EXPECT_EQ(answerFor("Icon_local"), "null");
+  EXPECT_EQ(answerFor("Damaged_remote"), "null");
+  EXPECT_EQ(answerFor("Icon"), "none");
 }

@@ -256,6 +256,33 @@ TEST_F(Picture, MasksCutWhatLiesInThem) {
   EXPECT_EQ(At(0, 79), Blue);
 }
 
+// As the graphics of a list do, each with the list's mask.
+TEST_F(Picture, RowsWithIconsOfOneTextureAreDrawnInOneGo) {
+  auto icons = std::make_shared<Texture>(2, 1, PixelFormat::RGB, TextureFilter::Point);
+  icons->SetPixel(0, 0, Green);
+  icons->SetPixel(1, 0, Blue);
+  TextLayout text("■", {.size = 20}, {20, 20});
+  CanvasPainter& canvas = frame.canvas;
+  auto draw = [&](auto call) {
+    canvas.PushMask({{0, 0}, {100, 79}}, 4);
+    call();
+    canvas.PopMask();
+  };
+  for (int row = 0; row < 2; ++row) {
+    float y = float(row) * 40;
+    draw([&] { canvas.Panel({{0, y}, {100, 40}}, {.color = Red}); });
+    draw([&] { canvas.Image({{10, y + 10}, {20, 20}}, icons, {.uv = {{0.5f * float(row), 0}, {0.5f, 1}}}); });
+    draw([&] { canvas.Text(text, {50, y + 10}); });
+  }
+  Draw();
+  EXPECT_EQ(renderer.Counts().calls, 1);
+  for (int y : {0, 40}) {
+    EXPECT_EQ(At(5, y + 20), Red);
+    EXPECT_EQ(At(20, y + 20), y ? Blue : Green);
+    EXPECT_EQ(At(60, y + 20), White);
+  }
+}
+
 TEST_F(Picture, ImagesAreSlicedAndFilled) {
   // A frame of one pixel around another colour.
   auto texture = std::make_shared<Texture>(3, 3, PixelFormat::RGB, TextureFilter::Point);

@@ -8,12 +8,17 @@
 #include "engine/files.h"
 #include "engine/render/font.h"
 #include "engine/render/texture.h"
+#include "tools/pictures/atlas.h"
 #include "tools/pictures/picture_list.h"
 #include "tools/pictures/studio.h"
 
 using Engine::Texture;
 
 namespace {
+
+// Their pictures are seen side by side.
+constexpr const char* PackedFolders[] = {"UI/CharacterAppearanceIcon", "UI/Drawing", "UI/ItemIcon", "UI/Menu",
+                                         "UI/SocialMotionIcon"};
 
 using Shots = std::vector<std::pair<std::string, std::shared_ptr<Texture>>>;
 
@@ -76,7 +81,10 @@ int main(int count, char** arguments) try {
       shots.push_back(std::move(shot));
     }
   }
-  if (!sheet.empty()) WriteSheet(sheet, shots);
+  if (!sheet.empty())
+    WriteSheet(sheet, shots);
+  else
+    for (auto* folder : PackedFolders) PackAtlas(folder);
   std::printf("%zu pictures\n", shots.size());
 } catch (const std::exception& failure) {
   std::fprintf(stderr, "%s\n", failure.what());

@@ -8,8 +8,10 @@
 #include "engine/assets/assets.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/sprite_atlas.h"
 #include "engine/files.h"
 #include "engine/input/input_action.h"
+#include "engine/json_fields.h"
 #include "engine/render/texture.h"
 #include "engine/template.h"
 
@@ -53,9 +55,17 @@ template <>
 std::shared_ptr<const Sprite> DecodeAsset(const std::string& bytes, const std::string& key) {
   auto sprite = std::make_shared<Sprite>();
   sprite->name = key;
+  if (SpriteAtlases::Place(sprite)) return sprite;
   sprite->texture = DecodeAsset<Texture>(bytes, key);
   sprite->size = sprite->texture->Size();
   return sprite;
+}
+
+template <>
+std::shared_ptr<const SpriteAtlas> DecodeAsset(const std::string& bytes, const std::string&) {
+  auto atlas = std::make_shared<SpriteAtlas>();
+  ReadJson(nlohmann::json::parse(bytes), FieldsOf(*atlas));
+  return atlas;
 }
 
 template <>

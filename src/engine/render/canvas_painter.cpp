@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 #include "engine/render/font.h"
 #include "engine/render/text_layout.h"
@@ -56,7 +57,7 @@ int DrawnSize(float pixels, bool changes) {
 
 // What the parts of one thing have in common.
 struct CanvasPainter::Shape {
-  Rect rect, uv{Font::WhiteUv, {0, 0}};
+  Rect rect, uv{};
   Color color, bottomColor;
   float radius = 0, softness = 0, ring = 0;
   bool hasEdge = true;
@@ -84,12 +85,8 @@ void CanvasPainter::PopMask() {
   masksChanged = true;
 }
 
-void CanvasPainter::UseTexture(std::shared_ptr<const Texture> texture) {
-  if (!masksChanged && batches.back().texture == texture) return;
-  unsigned version = texture ? texture->Version() : 0;
+CanvasBatch CanvasPainter::NewBatch() const {
   CanvasBatch batch;
-  batch.texture = std::move(texture);
-  batch.version = version;
   batch.clip = Everywhere;
   for (const CanvasMask& mask : masks) {
     batch.clip = Intersection(batch.clip, mask.rect);
@@ -101,15 +98,19 @@ void CanvasPainter::UseTexture(std::shared_ptr<const Texture> texture) {
     batch.masks[std::size_t(batch.maskCount - 1)] = mask;
   }
   batch.first = int(vertices.size() / 4);
-  batches.push_back(std::move(batch));
-  masksChanged = false;
+  return batch;
 }
 
-// Any page of letters will do for what is plain white.
-void CanvasPainter::UseLetters() {
-  Font& font = Font::Current();
-  bool isPage = !batches.empty() && font.IsPage(batches.back().texture.get());
-  UseTexture(isPage ? batches.back().texture : font.Page());
+void CanvasPainter::Use(CanvasContent next, const std::shared_ptr<const Texture>& texture) {
+  content = next;
+  // Each graphic pushes its masks anew. Mostly they are the same as those of the graphic before.
+  if (std::exchange(masksChanged, false))
+    if (auto batch = NewBatch(); batches.empty() || !batch.HasMasksOf(batches.back())) batches.push_back(batch);
+  if (content == CanvasContent::Plain) return;
+  auto used = content == CanvasContent::Letters ? &CanvasBatch::letters : &CanvasBatch::picture;
+  if ((batches.back().*used).texture == texture) return;
+  if ((batches.back().*used).texture) batches.push_back(NewBatch());
+  batches.back().*used = {texture, texture->Version()};
 }
 
 void CanvasPainter::Add(const Shape& shape, const Rect& part) {
@@ -129,13 +130,13 @@ void CanvasPainter::AddCorners(const Shape& shape, const Vector2 (&corners)[4]) 
     Color color = Lerp(shape.bottomColor, shape.color, shares.y);
     color.a *= alpha;
     vertices.push_back({positions[i], shape.uv.min + shape.uv.size * shares, (corners[i] - center) * scale, halfSize,
-                        radius, shape.softness * unit, shape.ring * unit, Pack(color)});
+                        radius, shape.softness * unit, shape.ring * unit, float(content), Pack(color)});
   }
   ++batches.back().count;
 }
 
 void CanvasPainter::Panel(const Rect& rect, const PanelStyle& style) {
-  UseLetters();
+  Use(CanvasContent::Plain);
   float pixel = 1 / std::max(transform.Scale(), 1e-6f);
   Shape shape{.rect = rect, .color = style.shadowColor, .bottomColor = style.shadowColor, .radius = style.radius};
   if (style.shadowColor.a > 0) {
@@ -164,10 +165,10 @@ void CanvasPainter::Image(const Rect& rect, const std::shared_ptr<const Texture>
   if (texture && texture->IsDestroyed()) return;
   Shape shape{.rect = rect, .color = style.tint, .bottomColor = style.tint, .radius = style.radius};
   if (texture) {
-    UseTexture(texture);
+    Use(CanvasContent::Picture, texture);
     shape.uv = style.uv;
   } else {
-    UseLetters();
+    Use(CanvasContent::Plain);
   }
   float share = Clamp01(style.fillAmount), rest = style.reversed ? 1 - share : 0;
   const float* borders = style.borders;
@@ -240,7 +241,7 @@ void CanvasPainter::AddLetter(const PlacedLetter& letter, Vector2 pen, float siz
   int drawn = DrawnSize(size * unit, changesSize);
   const Glyph& glyph = Font::Current().GetGlyph(letter.letter, drawn, letter.bold, isOutline);
   if (!glyph.page) return;
-  UseTexture(glyph.page);
+  Use(CanvasContent::Letters, glyph.page);
   float scale = size / float(drawn);
   Rect rect{pen + glyph.offset * scale, glyph.size * scale};
   // Upright text is sharp on whole pixels.
@@ -252,10 +253,9 @@ void CanvasPainter::AddLetter(const PlacedLetter& letter, Vector2 pen, float siz
 }
 
 bool CanvasPainter::ShowsSameAs(const CanvasPainter& other) const {
-  static_assert(sizeof(CanvasVertex) == 12 * sizeof(float));  // no gaps
+  static_assert(sizeof(CanvasVertex) == 13 * sizeof(float));  // no gaps
   auto isSame = [](const CanvasBatch& a, const CanvasBatch& b) {
-    return a.texture == b.texture && a.version == b.version && a.clip == b.clip && a.maskCount == b.maskCount &&
-           a.count == b.count;
+    return a.letters == b.letters && a.picture == b.picture && a.HasMasksOf(b) && a.count == b.count;
   };
   return vertices.size() == other.vertices.size() &&
          !std::memcmp(vertices.data(), other.vertices.data(), vertices.size() * sizeof(CanvasVertex)) &&

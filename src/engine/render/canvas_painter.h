@@ -41,30 +41,46 @@ struct ImageStyle {
   float radius = 0;  // cuts the image to a rounded rect
 };
 
+// What a quad's colour is multiplied with.
+enum class CanvasContent { Plain, Letters, Picture };
+
 // One corner of a quad, which shows what a rounded rect leaves of it. That is measured in screen pixels.
 struct CanvasVertex {
   Vector2 position, uv;
   Vector2 fromCenter, halfSize;  // of the rounded rect
   float radius, softness, ring;  // a ring of this width, or the whole shape at 0
+  float content;                 // a CanvasContent
   std::uint32_t color;
 };
 
 struct CanvasMask {
   Rect rect;
   float radius = 0;
+
+  bool operator==(const CanvasMask&) const = default;
 };
 
-// Quads that are drawn in one go.
+struct CanvasTexture {
+  std::shared_ptr<const Texture> texture;
+  unsigned version = 0;
+
+  bool operator==(const CanvasTexture&) const = default;
+};
+
+// Quads that are drawn in one go. They show two textures, so that a list's panels, texts and icons go together.
 struct CanvasBatch {
   static constexpr int MaxMasks = 4;
 
-  std::shared_ptr<const Texture> texture;
-  unsigned version = 0;  // of the texture
-  Rect clip;             // nothing shows outside
+  CanvasTexture letters, picture;
+  Rect clip;  // nothing shows outside
   // Those with round corners; of too many, the inner ones. The others still cut to their rects.
   std::array<CanvasMask, MaxMasks> masks{};
   int maskCount = 0;
   int first = 0, count = 0;  // quads
+
+  bool HasMasksOf(const CanvasBatch& other) const {
+    return clip == other.clip && maskCount == other.maskCount && masks == other.masks;
+  }
 };
 
 // Takes down what a canvas shows, back to front, in screen pixels from the bottom left. Needs no display.
@@ -105,14 +121,16 @@ class CanvasPainter {
   void AddSliced(const Shape& shape, const Texture& texture, const ImageStyle& style);
   void AddRadial(const Shape& shape, const ImageStyle& style);
   void AddLetter(const PlacedLetter& letter, Vector2 pen, float size, const Color& tint, bool isOutline = false);
-  void UseTexture(std::shared_ptr<const Texture> texture);
-  void UseLetters();
+  CanvasBatch NewBatch() const;
+  // For the quads that follow.
+  void Use(CanvasContent next, const std::shared_ptr<const Texture>& texture = nullptr);
 
   Transform2D transform;
   float alpha = 1;
   bool changesSize = false;
   std::vector<CanvasMask> masks;
   bool masksChanged = true;
+  CanvasContent content = CanvasContent::Plain;
   std::vector<CanvasVertex> vertices;
   std::vector<CanvasBatch> batches;
 };

@@ -2,6 +2,8 @@
 
 #include <GLES3/gl3.h>
 
+#include <utility>
+
 #include "engine/render/canvas_painter.h"
 #include "engine/render/gpu_store.h"
 #include "engine/render/shaders.h"
@@ -38,7 +40,7 @@ CanvasPass::CanvasPass(GpuStore& store) : store(store), program(Shaders::CanvasV
   point(0, 2, offsetof(CanvasVertex, position));
   point(1, 2, offsetof(CanvasVertex, uv));
   point(2, 4, offsetof(CanvasVertex, fromCenter));
-  point(3, 3, offsetof(CanvasVertex, radius));
+  point(3, 4, offsetof(CanvasVertex, radius));
   point(4, 4, offsetof(CanvasVertex, color), GL_UNSIGNED_BYTE);
   glBindVertexArray(0);
 }
@@ -86,14 +88,23 @@ void CanvasPass::Draw(const CanvasPainter& canvas, int width, int height) {
   Fill(canvas);
   program.Use();
   program.Set("uScreen", float(width), float(height));
-  program.Set("uTexture", 0);
+  program.Set("uLetters", 0);
+  program.Set("uPicture", 1);
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
   glEnable(GL_BLEND);
   glEnable(GL_SCISSOR_TEST);
+  // What an earlier canvas has left here may be the texture that is drawn into now.
+  const Texture *letters = nullptr, *picture = nullptr;
+  store.Bind(0, letters, false);
+  store.Bind(1, picture, false);
   for (const CanvasBatch& batch : canvas.Batches()) {
     if (!batch.count || !CutTo(batch.clip, width, height)) continue;
-    program.Set("uIsMultiplied", store.Bind(0, batch.texture.get(), false).isDrawnInto);
+    // A texture stays until another one is needed.
+    if (auto* next = batch.letters.texture.get(); next && std::exchange(letters, next) != next)
+      store.Bind(0, letters, false);
+    if (auto* next = batch.picture.texture.get(); next && std::exchange(picture, next) != next)
+      program.Set("uIsMultiplied", store.Bind(1, picture, false).isDrawnInto);
     SetMasks(batch);
     glDrawElements(GL_TRIANGLES, batch.count * 6, GL_UNSIGNED_INT,
                    reinterpret_cast<void*>(std::size_t(batch.first) * 6 * sizeof(std::uint32_t)));

@@ -77,12 +77,8 @@ struct Font::Atlas {
       pages.clear();
       glyphs.clear();
     }
-    auto page = std::make_shared<Texture>(PageSize, PageSize, PixelFormat::Alpha);
-    for (int i = 0; i < 16; ++i) page->SetPixel(i % 4, i / 4, Color::White());
-    pages.push_back(page);
-    x = 5;
-    y = 0;
-    rowHeight = 5;
+    pages.push_back(std::make_shared<Texture>(PageSize, PageSize, PixelFormat::Alpha));
+    x = y = rowHeight = 0;
   }
 
   // Where a picture of that size goes on the last page.
@@ -98,7 +94,7 @@ struct Font::Atlas {
 
   Glyph Add(const FT_GlyphSlotRec& slot) {
     int width = int(slot.bitmap.width), height = int(slot.bitmap.rows);
-    if (width >= PageSize - 5 || height >= PageSize - 5) return {};
+    if (width >= PageSize || height >= PageSize) return {};
     Reserve(width, height);
     Texture& page = *pages.back();
     for (int row = 0; row < height; ++row)
@@ -137,10 +133,6 @@ const Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold, bool isOutli
   if (letter == U'…') glyph.offset.y = 0;  // the typeface has its dots in the middle of the line
   return atlas->glyphs[key] = glyph;
 }
-
-std::shared_ptr<const Texture> Font::Page() { return atlas->pages.back(); }
-
-bool Font::IsPage(const Texture* texture) const { return texture && texture->Format() == PixelFormat::Alpha; }
 
 std::filesystem::path Font::Find(std::string_view file) {
   auto ownFonts = (Application::Current().ContentFolder() / "Font").string();

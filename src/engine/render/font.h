@@ -37,10 +37,6 @@ class Font {
 
   // Drawn at a size in whole pixels when first asked for. The outline is the letter itself, fatter all round.
   const Glyph& GetGlyph(char32_t letter, int pixels, bool bold, bool isOutline = false);
-  // A page of letters, and a place on every page that is plain white: so that panels are drawn along with text.
-  std::shared_ptr<const Texture> Page();
-  bool IsPage(const Texture* texture) const;
-  static constexpr Vector2 WhiteUv{2.f / 1024, 2.f / 1024};
 
   // The game's own content first, then where packages put it; empty if it is nowhere.
   static std::filesystem::path Find(std::string_view file);

@@ -213,14 +213,14 @@ inline constexpr const char* CanvasVertex = R"(
 layout(location = 0) in vec2 aPosition;
 layout(location = 1) in vec2 aUv;
 layout(location = 2) in vec4 aRect;
-layout(location = 3) in vec3 aEdge;
+layout(location = 3) in vec4 aEdge;
 layout(location = 4) in vec4 aColor;
 uniform vec2 uScreen;
 out vec2 vUv;
 out vec2 vFromCenter;
 out vec4 vColor;
 flat out vec2 vHalfSize;
-flat out vec3 vEdge;
+flat out vec4 vEdge;
 void main() {
   vUv = aUv;
   vFromCenter = aRect.xy;
@@ -236,9 +236,10 @@ in vec2 vUv;
 in vec2 vFromCenter;
 in vec4 vColor;
 flat in vec2 vHalfSize;
-flat in vec3 vEdge;  // radius, softness, width of the ring
-uniform sampler2D uTexture;
-uniform bool uIsMultiplied;  // the texture's colours, with their alpha
+flat in vec4 vEdge;  // radius, softness, width of the ring, content: 0 is plain, 1 letters, 2 the picture
+uniform sampler2D uLetters;
+uniform sampler2D uPicture;
+uniform bool uIsMultiplied;  // the picture's colours, with their alpha
 uniform int uMaskCount;
 uniform vec4 uMasks[4];  // middle, half size
 uniform float uMaskRadii[4];
@@ -254,8 +255,14 @@ void main() {
   if (vEdge.z > 0.0) cover *= clamp(0.5 + outside + vEdge.z, 0.0, 1.0);
   for (int i = 0; i < uMaskCount; ++i)
     cover *= clamp(0.5 - Distance(gl_FragCoord.xy - uMasks[i].xy, uMasks[i].zw, uMaskRadii[i]), 0.0, 1.0);
-  vec4 texel = texture(uTexture, vUv);
-  if (uIsMultiplied) texel.rgb /= max(texel.a, 0.004);
+  vec4 texel = vec4(1.0);
+  vec2 right = dFdx(vUv), up = dFdy(vUv);  // undefined inside of branches, where the picture's sampler needs them
+  if (vEdge.w > 1.0) {
+    texel = textureGrad(uPicture, vUv, right, up);
+    if (uIsMultiplied) texel.rgb /= max(texel.a, 0.004);
+  } else if (vEdge.w > 0.0) {
+    texel = textureLod(uLetters, vUv, 0.0);
+  }
   fragment = texel * vColor;
   fragment.a *= cover;
 }
