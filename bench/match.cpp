@@ -14,6 +14,7 @@
 #include "bench/floor.h"
 #include "bench/picture.h"
 #include "game/basketball/ball/ball_world_info.h"
+#include "game/character/character_controller_base.h"
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
 #include "server/room.h"
@@ -48,7 +49,8 @@ void Print(const char* name, const Deeds& deeds) {
 struct Figures {
   int won = 0, mine = 0, theirs = 0;
   Deeds own{}, all{};
-  int moments = 0, crowded = 0;  // with four players under the hoop
+  int moments = 0, crowded = 0;    // with four players under the hoop
+  int attackers = 0, running = 0;  // bots whose mate has the ball, at each moment
 };
 
 bool IsCrowded(const Game::WorldObjectBasketBall& match) {
@@ -56,6 +58,15 @@ bool IsCrowded(const Game::WorldObjectBasketBall& match) {
   return std::ranges::count_if(match.GetPlayers(), [&](auto* player) {
            return Engine::Distance(player->PlanePosition(), match.WorldInfo()->RimCenterPosPlane) < near;
          }) >= 4;
+}
+
+void CountRunners(const Game::WorldObjectBasketBall& match, Figures& sum) {
+  for (auto* player : match.GetPlayers()) {
+    if (player == match.GetMatchPlayer()) continue;
+    if (match.GetSituation(*player) != Game::BasketBallSituationType::OwnedMyTeam) continue;
+    ++sum.attackers;
+    sum.running += player->GetController()->HasInput();
+  }
 }
 
 void AddDeeds(PlayedMatch& game, int user, Figures& sum) {
@@ -81,6 +92,7 @@ void PlayMatch(unsigned seed, MatchPerson::Manner manner, Figures& sum) {
     if (!match.isAiPlayerEnabled) continue;
     ++sum.moments;
     sum.crowded += IsCrowded(match);
+    CountRunners(match, sum);
   }
   int mine = match.ScoreHome().Value(), theirs = match.ScoreAway().Value();
   if (!person.IsHomeTeam) std::swap(mine, theirs);
@@ -102,6 +114,7 @@ void PlayMatches(int count) {
     for (int i = 0; i < count; ++i) PlayMatch(unsigned(seed + i), manner, sum);
     std::printf("Who %s wins %d of %d, %.1f : %.1f; a crowd under the hoop %d %% of the time\n", name, sum.won, count,
                 double(sum.mine) / count, double(sum.theirs) / count, sum.crowded * 100 / std::max(sum.moments, 1));
+    std::printf("  attackers without the ball run %d %% of the time\n", sum.running * 100 / std::max(sum.attackers, 1));
     Print("that person", sum.own);
     Print("all", sum.all);
   }

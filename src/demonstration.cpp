@@ -16,7 +16,7 @@ using Kind = Engine::WindowEventKind;
 
 Demonstration::Demonstration(std::vector<std::string> taps, std::string layout)
     : taps(std::move(taps)), layout(std::move(layout)) {
-  if (this->taps.empty() && !this->layout.empty()) this->taps = {"buttonYes", "buttonStart?"};  // the title asks first
+  if (this->taps.empty() && !this->layout.empty()) this->taps = {"buttonYes", "buttonStart?"};  // leads to the title
 }
 
 bool Demonstration::IsOver() {
@@ -29,13 +29,13 @@ bool Demonstration::IsOver() {
     waited += Engine::Clock::Current().DeltaTime();
     if (waited < std::stof(taps[next])) return false;
     waited = 0;
-    return ++next == taps.size() && layout.empty();  // the moment that was asked for
+    return ++next == taps.size() && layout.empty();  // the picture is to show this very moment
   }
   auto name = taps[next].substr(0, taps[next].find_first_of("=?!*"));
   auto mark = taps[next].find('!');
   bool isVisit = mark != std::string::npos, isSeenOnly = isVisit || taps[next].ends_with('?');
   auto* object = isSeenOnly ? Engine::Scenes::Current().FindByName(name) : Played::FindTappable(name);
-  seen = object ? seen + 1 : 0;  // some show up for a single frame while a world is prepared
+  seen = object ? seen + 1 : 0;  // some objects appear for a single frame while a world is prepared
   if (seen < 10) return false;
   seen = 0;
   if (isVisit) Visit(*object, std::strtof(taps[next].c_str() + mark + 1, nullptr));

@@ -6,18 +6,22 @@ namespace Engine {
 class SceneObject;
 }
 
-// Lays a screen over whatever there is.
+// Shows a screen on top of everything else.
 Engine::SceneObject& ShowLayout(const std::string& layout);
 
-// Taps one thing after the other, each once it can be seen, then lets the picture settle. "field=words" types too,
-// "name?" only waits, "name*" keeps the finger there, "name!" takes the player there, "name!1.5" to so many
-// metres before it, and "+5" lets five seconds pass: at the end, the picture shows that very moment.
+// Taps objects by their names, one after the other, each as soon as it can be seen. Afterwards, it waits a little for
+// the screen to settle. Other steps than a plain "name":
+//   "field=words"  taps the field, and types the words
+//   "name?"        only waits until the object is there
+//   "name*"        keeps the finger down
+//   "name!"        takes the player there; "name!1.5" stops 1.5 metres in front of it
+//   "+5"           lets five seconds pass; as the last step, it ends without waiting for the screen to settle
 class Demonstration {
  public:
-  // The layout is a screen to look at, over whatever the taps have led to.
+  // `layout` names a screen to show after the last tap. Empty for none.
   Demonstration(std::vector<std::string> taps, std::string layout);
 
-  // A frame later.
+  // Does what is due in this frame. Returns whether everything is done.
   bool IsOver();
 
  private:

@@ -33,7 +33,7 @@ bool FolderLock::Take(const fs::path& folder) {
   return isMine;
 }
 
-// The user's own folders, as other programs use them.
+// The folder in which programs keep their files for this user, such as ~/.local/share.
 static fs::path UserFolder(const char* variable, const char* usual) {
   auto* chosen = std::getenv(variable);
   if (chosen && *chosen) return chosen;
@@ -53,12 +53,12 @@ LocalCity::LocalCity(const fs::path& checkout, bool isPrivate)
   }
   ChooseFolders(name);
   kept = UserFolder("XDG_DATA_HOME", ".local/share") / name / "server";
-  // Below the ports that the system gives away by itself.
+  // A port below those that the system assigns by itself.
   port = std::uint16_t(10000 + std::stoul(key.substr(0, 7), nullptr, 16) % 20000);
   url = "http://127.0.0.1:" + std::to_string(port);
 }
 
-// Of "name", "name-2", "name-3" the first that no other window plays with.
+// Takes the first of "name", "name-2", "name-3" … that no other window uses.
 void LocalCity::ChooseFolders(const std::string& name) {
   for (int number = 1;; ++number) {
     auto own = number == 1 ? name : name + "-" + std::to_string(number);
@@ -93,7 +93,7 @@ bool LocalCity::KeepOpen() {
   return IsHost();
 }
 
-// A game that has just ended may still hold the port: then the next time.
+// The port may still be taken by a game that has just ended. Then `KeepOpen` tries again later.
 void LocalCity::Start() try {
   server = std::make_unique<Server::LocalServer>(assets, port, kept);
   if (!isPrivate) server->FollowRealTime();

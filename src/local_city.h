@@ -8,13 +8,13 @@ namespace Server {
 class LocalServer;
 }
 
-// Belongs to this process until it ends, however it ends.
+// Locks a folder for this process. The system unlocks it when the process ends, even by a crash.
 class FolderLock {
  public:
   FolderLock() = default;
   ~FolderLock();
   FolderLock(const FolderLock&) = delete;
-  // False while another process has it.
+  // Returns false if another process has locked the folder.
   bool Take(const std::filesystem::path& folder);
   bool IsMine() const { return file >= 0; }
 
@@ -22,18 +22,19 @@ class FolderLock {
   int file = -1;
 };
 
-// A checkout's own city. Its first window brings the server with it, the next ones join; when the first one closes, one
-// of them opens the city again, with all that people own there. Each window has a profile that lasts.
+// The city of this checkout. The first window runs its server, and later ones join. When the first one closes, another
+// one starts the server again, with all that people own there. Each window has a profile of its own, which is kept.
 class LocalCity {
  public:
-  // A private one has nobody else in it, lives by the frames of its game, and is gone afterwards.
+  // A private city is for this process only. Its time passes with the frames of the game, and its files are deleted at
+  // the end.
   LocalCity(const std::filesystem::path& checkout, bool isPrivate);
   ~LocalCity();
   LocalCity(const LocalCity&) = delete;
 
-  // Newcomers make their character, or get one.
+  // With `asksForCharacter`, new players create their character themselves. Otherwise, they are given one.
   void Open(bool asksForCharacter);
-  // From time to time: if nobody has the city open any more, this window does so, and says true.
+  // Call this from time to time. If no window runs the server any more, this one starts it, and returns true.
   bool KeepOpen();
   void PassFrame();
 

@@ -1,4 +1,4 @@
-#include <SDL_main.h>  // phones begin elsewhere, and come here
+#include <SDL_main.h>  // on phones, SDL starts the app and calls `main`
 
 #include <cstdio>
 #include <exception>
@@ -34,7 +34,7 @@
 
 namespace {
 
-// A player's terminal shows what has failed; the rest is for those who look into it.
+// Writes the whole log to a file, but only errors to the terminal.
 void LogTo(const std::filesystem::path& path) {
   auto file = std::make_shared<std::ofstream>(path);
   auto mutex = std::make_shared<std::mutex>();
@@ -54,7 +54,8 @@ void Welcome(const LocalCity& city) {
   std::fflush(stdout);
 }
 
-// Whoever stood in the city reads that it has gone, and finds it open again.
+// If the window that ran the server has closed, this one starts it again. A player who was in the city gets an error
+// message that leads back to the start of the game, and from there into the reopened city.
 void KeepOpen(LocalCity& city) {
   if (!city.KeepOpen()) return;
   std::puts("The window that had the city open has closed. From now on, this one keeps it open.");
@@ -77,7 +78,7 @@ void Begin(const Options& options, const LocalCity& city) {
   application.SetContentFolder(options.checkout / "content/local");
   application.SetCulture(Engine::SystemLanguage());
   application.SetFolders(city.DataFolder(), city.CacheFolder());
-  // As if chosen in the game: it counts more than what was chosen before.
+  // Selects the language as the game's options do, so that it replaces an earlier choice.
   using enum Tavi::LanguageIsoCode;
   if (!options.language.empty()) Game::LocalizationStrategy().Select(options.language == "ko" ? KO : EN);
   Tavi::AppSettings::Load();
@@ -115,7 +116,7 @@ int Play(Options& options) {
                                 layer = Engine::Ref<Engine::SceneObject>()]() mutable {
     Arrange(options);
     if (!isOver) isOver = demonstration.IsOver();
-    // Over each world anew.
+    // Each change of worlds removes the screen, so it is shown again.
     if (!options.layout.empty() && !layer && Game::Player()) layer = ShowLayout(options.layout);
   };
   return Engine::RunOnScreen(app, options.screen);

@@ -9,15 +9,15 @@
 
 namespace Tavi {
 
-// Brings the assets up to date, and knows which there are.
+// Downloads new versions of the assets, and knows which ones exist.
 class AssetCatalogManager : public PersistentSingleton<AssetCatalogManager> {
  public:
   Engine::Observable<Engine::Unit> Init();
-  // Counts for every later load.
+  // All later loads take the assets from this address, in this version.
   void SetRuntimeVariable(const std::string& newDownloadUrl, int newVersion);
-  // Updates the catalog, then says how many bytes are still to be downloaded.
+  // Updates the catalog. The result is how many bytes are still to be downloaded.
   Engine::Observable<std::int64_t> CheckUpdatedAsset();
-  // Rates from 0 to 1.
+  // `progress` gets the share that is done, from 0 to 1.
   Engine::Observable<Engine::Unit> Download(std::function<void(float)> progress, std::function<void()> onBegin);
   bool IsExistsAddress(const std::string& address) const { return keys.contains(address); }
 
@@ -33,7 +33,7 @@ Engine::Observable<T> ToObservableWithResult(const Engine::AssetHandle<T>& handl
   return Engine::ToObservable(handle, autoReleaseHandle);
 }
 
-// An asset that a file names by key. It remembers its load: asking twice loads once.
+// An asset that a file names by its key. It remembers its load, so that asking twice loads once.
 template <class T>
 class AssetReference : public Engine::Record {
  public:

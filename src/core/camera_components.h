@@ -8,7 +8,7 @@
 
 namespace Tavi {
 
-// Faces the way the camera looks, whichever camera is drawn with.
+// Turns its object in the direction in which the camera looks, after each camera movement.
 class BillboardForVirtualCamera : public Engine::Component {
  public:
   FIELDS(Engine::Component)
@@ -25,7 +25,7 @@ class Billboard : public Engine::Component {
   Engine::Ref<Engine::Camera> myCamera;
 };
 
-// Shows as much to the sides on every screen.
+// Gives the camera the same horizontal field of view on every screen.
 class FixedHorizontalFovCamera : public Engine::Component {
  public:
   FIELDS(Engine::Component, HorizonTalFOV)
@@ -46,7 +46,7 @@ class FixedOrthogonalCameraSize : public Engine::Component {
   float Width = 5;
 };
 
-// Keeps its size on the screen while the camera zooms.
+// Keeps its object's size on the screen while the camera zooms.
 class ScalerWithCameraOrthographicSize : public Engine::Component {
  public:
   FIELDS(Engine::Component, myCamera, scaleFactor, minSize, maxSize)
@@ -58,7 +58,7 @@ class ScalerWithCameraOrthographicSize : public Engine::Component {
   float scaleFactor = 0, minSize = 0, maxSize = 0;
 };
 
-// How far away each layer is still drawn.
+// Sets up to which distance from the camera each layer is drawn.
 class CamearLayerCull : public Engine::Component {
  public:
   FIELDS(Engine::Component, layerDistances, spherical)
@@ -86,7 +86,6 @@ class TransformSync : public Engine::Component {
   bool worldSpace = true;
 };
 
-// Places around the object.
 class WayPoint : public Engine::Component {
  public:
   FIELDS(Engine::Component, waypoints)
@@ -99,7 +98,7 @@ class WayPoint : public Engine::Component {
 class SpriteRendererProvider : public Engine::Component {
  public:
   FIELDS(Engine::Component, sprites)
-  // Hides the renderer when there is no such sprite.
+  // Hides the renderer if there is no such sprite.
   void Set(int index);
 
  private:

@@ -52,7 +52,7 @@ void VirtualCameraPanTilt::PostPipelineStage(VirtualCamera&, CameraStage stage, 
 }
 
 void VirtualCameraPanTiltInput::Move(Engine::Vector2 value) {
-  // The page follows the finger, so the eye goes the other way.
+  // What the camera sees follows the finger, so the camera turns the other way.
   if (auto* aim = Object().Get<VirtualCameraPanTilt>()) aim->Turn(value * -degrees);
 }
 
@@ -99,7 +99,7 @@ Vector3 VirtualCameraColliderThirdPerson::LineOfSightCorrection(const VirtualCam
   Vector3 position = state.CorrectedPosition(), target = state.referenceLookAt, way = position - target;
   float distance = way.Length(), nearest = 0;
   if (distance <= 0.0001f) return {};
-  // Never into the character that it looks at.
+  // The camera must not enter the character that it looks at.
   if (auto* mover = camera.lookAt ? camera.lookAt->GetInParents<Engine::CharacterMover>() : nullptr) {
     float elevation = Engine::Angle(way, Vector3{way.x, 0, way.z});
     nearest = mover->Radius() / std::cos(elevation * DegToRad);

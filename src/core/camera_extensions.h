@@ -9,7 +9,7 @@
 
 namespace Tavi {
 
-// Moves the camera that it lies on as an action says.
+// Moves the virtual camera on the same object as an input action says.
 class VirtualCameraInput : public Engine::Component {
  public:
   FIELDS(Engine::Component, inputActions, actionName)
@@ -21,22 +21,22 @@ class VirtualCameraInput : public Engine::Component {
   Engine::OrbitCamera* Camera() const { return Object().Get<Engine::OrbitCamera>(); }
 
  private:
-  std::string inputActions, actionName;  // the asset's key, and the action in it
+  std::string inputActions, actionName;  // the key of an `InputActionSet`, and an action in it
   std::shared_ptr<const Engine::InputActionSet> input;
 };
 
-// Turns the camera about what it follows.
+// Moves the camera on its orbit around the object that it follows.
 class VirtualCameraTurnInput : public VirtualCameraInput {
  public:
   FIELDS(VirtualCameraInput, degrees, share)
 
  private:
   void Move(Engine::Vector2 value) override;
-  float degrees = 50, share = 0.6f;  // around, and of the way from the lowest orbit to the highest
+  float degrees = 50, share = 0.6f;  // per frame: degrees around the object, and share of the way up its orbits
 };
 
-// Turns the camera beside it to where it is told, whatever that follows: degrees in the world, which may lie beyond a
-// whole turn.
+// Turns the virtual camera on the same object to given angles, whatever it follows. These are degrees in the world, and
+// may go beyond a full turn.
 class VirtualCameraPanTilt : public Engine::CameraExtension {
  public:
   FIELDS(Engine::CameraExtension, pan, minPan, maxPan, tilt, minTilt, maxTilt)
@@ -57,22 +57,22 @@ class VirtualCameraPanTiltInput : public VirtualCameraInput {
 
  private:
   void Move(Engine::Vector2 value) override;
-  float degrees = 4;  // in a frame
+  float degrees = 4;  // per frame
 };
 
-// Brings the camera nearer on an orbit, or farther away.
+// Zooms by changing the height and the radius of one of the camera's orbits.
 class VirtualCameraOrbitsInput : public VirtualCameraInput {
  public:
   FIELDS(VirtualCameraInput, orbitIndex, minHeight, maxHeight, minRadius, maxRadius, speedHeight, speedRadius)
   void OnZoom(float value);
 
  private:
-  void Move(Engine::Vector2 value) override { OnZoom(value.x + value.y); }  // a pinch, or the wheel
+  void Move(Engine::Vector2 value) override { OnZoom(value.x + value.y); }  // a pinch is in x, the mouse wheel in y
   int orbitIndex = 0;
   float minHeight = 5, maxHeight = 10, minRadius = 2, maxRadius = 10, speedHeight = -0.5f, speedRadius = 0.5f;
 };
 
-// Set `Enable` for one shake.
+// Shakes the camera once each time `Enable` is set.
 class VirtualCameraShake : public Engine::CameraExtension {
  public:
   FIELDS(Engine::CameraExtension, Enable, Amplitude, Duration, DampStartPercentage)
@@ -87,7 +87,7 @@ class VirtualCameraShake : public Engine::CameraExtension {
   float remainedTime = 0;
 };
 
-// Keeps walls out of the line between the camera and what it looks at.
+// Moves the camera in front of walls that would hide what it looks at.
 class VirtualCameraColliderThirdPerson : public Engine::CameraExtension {
  public:
   FIELDS(Engine::CameraExtension, ignoredLayers, cameraRadius, damping, dampingWhenOccluded)
@@ -102,7 +102,7 @@ class VirtualCameraColliderThirdPerson : public Engine::CameraExtension {
   float previousDisplacementDistance = 0;
 };
 
-// Nods, so that a place stays at the same height of the picture from near and far: 0 is its bottom, 1 its top.
+// Tilts the camera so that `place` stays at the same `height` on the screen: 0 is the bottom, 1 the top.
 class VirtualCameraTilt : public Engine::CameraExtension {
  public:
   FIELDS(Engine::CameraExtension, place, height)
@@ -128,7 +128,7 @@ class VirtualCameraConfiner : public Engine::CameraExtension {
   Engine::Vector3 boundsMin{-1000, -1000, -1000}, boundsMax{1000, 1000, 1000};
 };
 
-// Takes along what the camera follows.
+// When the box stops the camera, this also stops the object that the camera follows.
 class VirtualCameraConfinerWithFollower : public VirtualCameraConfiner {
  public:
   FIELDS(VirtualCameraConfiner, freezeZ)
@@ -138,7 +138,7 @@ class VirtualCameraConfinerWithFollower : public VirtualCameraConfiner {
   bool freezeZ = false;
 };
 
-// On narrower screens it shows as much to the sides as the reference does.
+// Widens the field of view on screens that are narrower than the reference, so that they show as much to the sides.
 class VirtualCameraFieldOfViewCameraAspect : public Engine::CameraExtension {
  public:
   FIELDS(Engine::CameraExtension, referenceResolution)
@@ -149,7 +149,7 @@ class VirtualCameraFieldOfViewCameraAspect : public Engine::CameraExtension {
   Engine::Vector2 referenceResolution{1600, 900};
 };
 
-// The scale of what is followed is the zoom.
+// Sets the orthographic size of the camera to the scale of the object that it follows.
 class VirtualCameraFollowZoomOrthographic : public Engine::CameraExtension {
  public:
   FIELDS(Engine::CameraExtension, damping, minOrthographic, maxOrthographic)
@@ -160,7 +160,7 @@ class VirtualCameraFollowZoomOrthographic : public Engine::CameraExtension {
   float damping = 1, minOrthographic = 0.01f, maxOrthographic = 50, previousFrameZoom = 0;
 };
 
-// Puts an object where the camera is; its scale tells the lens.
+// Moves an object along with the camera. The object's x scale becomes the field of view, or the orthographic size.
 class VirtualCameraTargetSync : public Engine::CameraExtension {
  public:
   FIELDS(Engine::CameraExtension, target)
@@ -171,7 +171,7 @@ class VirtualCameraTargetSync : public Engine::CameraExtension {
   Engine::Ref<Engine::SceneObject> target;
 };
 
-// Shakes the camera for a while.
+// Shakes the camera for `duration` seconds.
 class VirtualCameraNoiseControl : public Engine::Component {
  public:
   FIELDS(Engine::Component, gain, duration)

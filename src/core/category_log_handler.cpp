@@ -53,12 +53,12 @@ void RemoveOldFiles(const std::filesystem::path& folder) {
 
 constexpr const char* typeNames[] = {"Error", "Assert", "Warning", "Log", "Exception"};
 
-// What stands in the process's log outlives the games that use it: when one ends, other threads may be in the middle of
-// a line.
+// The process's one log handler, for all games in it. It is never destroyed, since other threads may be in the middle
+// of a message when a game ends.
 struct Desk {
-  std::recursive_mutex mutex;  // a line can lead to another one
+  std::recursive_mutex mutex;  // handling a message can log another one
   std::vector<CategoryLogHandler*> games;
-  Engine::Log::Handler console;  // the log's own way
+  Engine::Log::Handler console;  // the handler before this one, or null
 
   static Desk& Instance() {
     static auto& desk = *new Desk;
@@ -78,7 +78,7 @@ void CategoryLogHandler::Initialize(std::function<bool()> newIsDebugBuild, std::
   slots = &Engine::Slots::Current();
   LogCategoryRepository::Load();
   auto folder = Engine::Application::Current().DataFolder() / "Log";
-  std::error_code withoutRoom;  // then the log goes without its file
+  std::error_code withoutRoom;  // set if the log can have no file
   std::filesystem::create_directories(folder, withoutRoom);
   if (!withoutRoom) RemoveOldFiles(folder);
   file = folder / (Stamp(Engine::LocalTime::Now()) + "_zundLogs.txt");
@@ -88,7 +88,7 @@ void CategoryLogHandler::Initialize(std::function<bool()> newIsDebugBuild, std::
   std::lock_guard lock(desk.mutex);
   if (desk.games.empty()) desk.console = Engine::Log::SetHandler(Hear);
   desk.games.push_back(this);
-  // Before anything ends that other threads' lines ask for.
+  // Runs when the app ends, before the class-wide state is destroyed that messages from other threads need.
   Engine::Subscription([this] { UnInitialize(); }).AddTo(Engine::App::Current());
 }
 
@@ -102,12 +102,12 @@ void CategoryLogHandler::UnInitialize() {
   stream.close();
 }
 
-// With several games in the process, the newest one hears what any thread says.
+// With several games in the process, the newest one handles the messages of all threads.
 void CategoryLogHandler::Hear(LogType type, const std::string& message) {
   auto& desk = Desk::Instance();
   std::lock_guard lock(desk.mutex);
   if (desk.games.empty()) return;
-  // What is asked for on the way is that game's, too.
+  // Meanwhile, this thread uses the class-wide state of that game.
   auto* own = std::exchange(Engine::Slots::own, desk.games.back()->slots);
   desk.games.back()->Handle(type, message);
   Engine::Slots::own = own;
@@ -140,7 +140,7 @@ void CategoryLogHandler::ToFile(LogType type, const std::string& message, const 
   stream << "[" << Stamp(now) << "_" << now.millisecond << "] [" << typeNames[int(type)] << "] " << message;
   if (!callStack.empty()) stream << "\n" << callStack;
   stream << std::endl;
-  // A full disk loses the line, not those who come later.
+  // If the disk is full, only this message is lost. Later ones are tried again.
   stream.clear();
 }
 

@@ -22,27 +22,27 @@ class IReporter {
   virtual void ShowPopup(const std::string& message, const std::string& callStack) = 0;
 };
 
-// Shows the log on the screen.
+// Shows messages on the screen.
 class IRuntimeDebugLogger {
  public:
   virtual ~IRuntimeDebugLogger() = default;
   virtual void EnqueueLog(Engine::LogType type, const std::string& message) = 0;
 };
 
-// Stands in the engine log's place in development builds: categories that are off stay off the console, errors are kept
-// in a file for each run, and raise a question to the player.
+// Handles all log messages in development builds. Categories that are off don't reach the console. Errors are kept in a
+// file for each run, and the player is asked whether to report them.
 class CategoryLogHandler {
  public:
   static CategoryLogHandler& Instance();
 
-  // The reporter is asked for at each use: a restart destroys it, and the next access makes another.
+  // `reporter` is called at each use, since a restart destroys the reporter and the next access makes a new one.
   void Initialize(std::function<bool()> isDebugBuild, std::function<IReporter*()> reporter);
   void UnInitialize();
 
   std::string ReadFile();
-  // A line that only the file gets.
+  // Writes a message to the file only.
   void WriteFile(const std::string& message) { ToFile(Engine::LogType::Log, message, ""); }
-  // Known to whoever has lines for it. Errors raise a question instead, which it would cover.
+  // The screen that shows messages. The log sends it none, since errors would open it over the question to the player.
   IRuntimeDebugLogger* RuntimeLogger() const { return runtimelogger; }
   void SetupRuntimeDebugLogger(IRuntimeDebugLogger* logger) { runtimelogger = logger; }
   const std::filesystem::path& FileName() const { return file; }
@@ -54,7 +54,7 @@ class CategoryLogHandler {
   void ToFile(Engine::LogType type, const std::string& message, const std::string& callStack);
   void AskPlayer(const std::string& message, const std::string& callStack);
 
-  std::mutex mutex;  // of the file
+  std::mutex mutex;  // guards the file
   std::fstream stream;
   std::filesystem::path file;
   std::function<bool()> isDebugBuild;

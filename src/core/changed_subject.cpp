@@ -15,7 +15,7 @@ Engine::Observable<Unit> ChangedSubject::Observe() const {
     };
     return Engine::EveryTick(Engine::Tick::LateUpdate).Filter(hasChanged);
   });
-  // Counted from after the first notice: whoever changes the model in it knows.
+  // Changes that the subscriber itself makes during the first notice cause no second one.
   return later.StartWith({});
 }
 

@@ -6,16 +6,16 @@
 
 namespace Tavi {
 
-// What a model signals its changes by: however many a frame brings, who shows the model hears one notice, at the
-// frame's late update.
+// Tells observers that a model has changed. They get at most one notice per frame, in the late update, however many
+// changes there were.
 class ChangedSubject {
  public:
   void OnNext() const { ++*changes; }
-  // One notice at once, so that the subscriber draws the present state, then one for each frame with changes.
+  // Gives one notice at once, so that the subscriber draws the present state, then one for each frame with changes.
   Engine::Observable<Engine::Unit> Observe() const;
 
  private:
-  // Counted, not sent: however often a model changes, that costs its subscribers one comparison a frame.
+  // Changes are only counted. Each subscriber compares the number once per frame, however often the model changes.
   std::shared_ptr<std::uint64_t> changes = std::make_shared<std::uint64_t>(0);
 };
 

@@ -1,18 +1,18 @@
-// For references that may read as none.
+// Functions for components and objects that may be null.
 #pragma once
 #include "engine/log.h"
 #include "engine/scene_object.h"
 
 namespace Tavi {
 
-// These act on the component's whole object.
+// These act on the object that the component belongs to.
 namespace ComponentEx {
 
 inline void SetActive(Engine::Component* component, bool active) {
   if (!component) return Engine::Log::Error("Component is null");
   component->Object().SetActive(active);
 }
-// At the end of the frame, and at once.
+// `DestroySafe` destroys the object at the end of the frame, `DestroyImmediateSafe` at once.
 inline void DestroySafe(Engine::Component* component) {
   if (component) component->Object().Destroy();
 }

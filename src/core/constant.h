@@ -4,9 +4,9 @@
 
 namespace Tavi {
 
-// The names that code, rigs, shaders and scenes share. Misspelt ones are misspelt in the content too.
+// The names that code, rigs, shaders and scenes share. The misspelled ones are misspelled in the content, too.
 struct Constant {
-  // One step of a placed object's direction, in degrees.
+  // How far each step of its `direction` turns a piece of furniture, in degrees.
   static constexpr Engine::Vector3 BuildingRotationAngle{0, 45, 0};
 
   struct Shader {
@@ -68,7 +68,7 @@ struct Constant {
     static int CharacterIgnore();
     static int CharacterGhost();
     static int Preview();
-    // What only cameras keep out of: everybody else walks through.
+    // For things that only stop cameras. Everybody walks through them.
     static int CameraOnly();
     static int BuildingFloor();
     static int BuildingWall();

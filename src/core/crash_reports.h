@@ -11,11 +11,11 @@ class ICrashReports {
   virtual void ReportUncaughtAsFatal(bool on) = 0;
   virtual void Log(const std::string& message) = 0;
   virtual void LogException(const std::string& text) = 0;
-  // What was going on: each key keeps its last value.
+  // Tells in the reports what was going on. Each key keeps its last value.
   virtual void SetMetadata(const std::string& key, const std::string& value) = 0;
 };
 
-// None: nothing is sent anywhere.
+// With null, nothing is sent anywhere.
 void SetCrashReports(std::shared_ptr<ICrashReports> service);
 
 }  // namespace Tavi::Analysis

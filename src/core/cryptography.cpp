@@ -10,7 +10,7 @@ namespace Tavi {
 
 static constexpr std::size_t blockSize = 16;
 
-// The process has one, whichever app runs: other threads encipher too.
+// Shared by all apps in the process, and by all threads.
 static std::mutex mutex;
 static std::string passPhraseKey;
 

@@ -4,16 +4,16 @@
 
 namespace Tavi {
 
-// Enciphers short texts that stay on the device. The same text always gives the same result, since some name a file or
-// preference. Callable from any thread.
+// Encrypts short texts that stay on the device. The same text always gives the same result, since some of the results
+// are names of files or preferences. Callable from any thread.
 class Cryptography {
  public:
-  // From the settings, at the start. Its first 16 bytes count; throws when there are fewer.
+  // Must be called first. Only the first 16 bytes count. Throws if there are fewer.
   static void SetPassPhrase(std::string_view passPhrase);
 
-  // The Base64 text of the ciphertext.
+  // Returns the ciphertext as Base64.
   static std::string AESEncrypt128(std::string_view plain);
-  // Throws on anything that wasn't enciphered with the same pass phrase.
+  // Throws if the text is damaged. One that was encrypted with another pass phrase nearly always throws, too.
   static std::string AESDecrypt128(std::string_view encrypt);
 };
 

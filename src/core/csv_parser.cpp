@@ -48,8 +48,8 @@ void CsvParser::AddRow(std::string_view row) {
   rows.push_back(first);
 }
 
-// Nearly all text goes this way. Noting each position and keeping it only at a comma spares a branch that the processor
-// would mispredict once a cell.
+// Nearly all rows go this way, so it must be fast. Noting each position, but counting it only at a comma, avoids a
+// branch that the processor would mispredict once per cell.
 void CsvParser::AddPlainCells(std::string_view row) {
   constexpr std::size_t chunk = 64;
   std::uint32_t commas[chunk];

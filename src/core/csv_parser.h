@@ -18,7 +18,7 @@ class CsvParser {
 
   // A column that the header doesn't have throws. A missing cell is logged and reads as empty.
   std::string GetString(int row, std::string_view column) const { return std::string(Cell(row, column)); }
-  // With each \n written out in the cell as a line feed.
+  // Turns each "\n" that is written out in the cell into a line feed.
   std::string GetStringUnEscape(int row, std::string_view column) const;
   int GetInteger(int row, std::string_view column, int defaultValue = 0) const;
   float GetFloat(int row, std::string_view column, float defaultValue = 0) const;
@@ -33,10 +33,10 @@ class CsvParser {
   std::string_view Cell(int row, std::string_view column) const;
   std::string_view CellAt(std::size_t index) const;
 
-  // All cells one after the other, one character apart: the end of each says where the next one begins.
+  // The text of all cells, with one character between them, and where each cell ends in it.
   std::string text;
   std::vector<std::uint32_t> ends;
-  std::vector<std::uint32_t> rows;  // the first cell of each
+  std::vector<std::uint32_t> rows;  // the index of each row's first cell
   std::map<std::string, std::uint32_t, std::less<>> columnIdxs;
 };
 

@@ -10,7 +10,7 @@
 
 namespace Tavi {
 
-// Negative: without a header.
+// A negative number means data without a header.
 static constexpr int rawWindowBits = -15;
 
 DataCompressHelper::Bytes DataCompressHelper::Compress(std::span<const std::uint8_t> buffer) {

@@ -13,14 +13,14 @@ class DataCompressHelper {
   using Bytes = std::vector<std::uint8_t>;
 
   static Bytes Compress(std::span<const std::uint8_t> buffer);
-  // Throws on what isn't one whole stream, and when the result is larger than `LargestResult`.
+  // Throws if the buffer isn't one whole stream, or if the result is larger than `LargestResult`.
   static Bytes Decompress(std::span<const std::uint8_t> buffer);
 
-  // Coordinates keep their low 16 bits.
+  // Only the low 16 bits of each coordinate are kept.
   static Bytes CompressFromList(std::span<const Vector2Int> points);
   static std::vector<Vector2Int> DecompressToList(std::span<const std::uint8_t> buffer);
 
-  // Other players' data is inflated too: a few bytes must not fill the memory.
+  // Other players' data is decompressed, too, and a few bytes must not fill the memory.
   static constexpr std::size_t LargestResult = 16 << 20;
 };
 

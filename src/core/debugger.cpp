@@ -15,7 +15,7 @@ bool IsKnownMessage(std::string_view message) {
       "Could not find active control after binding resolution",
       "Unable to read data from the transport connection: Network subsystem is down",
       "PacketHandler.ScheduleHeartBeat: critical timeout",
-      // A line that breaks, what is said into it, and who waits at its end.
+      // Connections that break, and requests that are sent or waiting while there is none.
       "TcpClient.Connect: ",
       "TcpClient.OnReadOtherThread: ",
       " disconnected",
@@ -64,7 +64,7 @@ static std::mutex mutex;
 static std::shared_ptr<ICrashReports> service;
 static bool isInit = false;
 
-// Messages come from any thread.
+// Guarded by the mutex, since messages come from any thread.
 static std::shared_ptr<ICrashReports> Active() {
   std::lock_guard lock(mutex);
   return isInit ? service : nullptr;

@@ -7,7 +7,7 @@
 
 namespace Tavi::Analysis {
 
-// Logs by category. What is serious also reaches the crash reports.
+// Logs messages with their category. Errors and exceptions also reach the crash reports, failed assertions only these.
 class Debugger {
  public:
   static void Log(LogCategory category, const std::string& message);
@@ -18,10 +18,10 @@ class Debugger {
   static void LogException(std::exception_ptr exception);
 };
 
-// Errors that are part of daily life: they raise no popup and reach no crash report.
+// Whether this is an everyday error, such as a lost connection. These raise no popup and reach no crash report.
 bool IsKnownMessage(std::string_view message);
 
-// Passes messages to the hosted crash reports while these are up.
+// Passes messages to the hosted crash reports, from `Initialize` until `UnInitialze`.
 class CrashReportManager {
  public:
   static void Initialize();
@@ -37,6 +37,6 @@ namespace Tavi {
 using Analysis::Debugger;
 using Analysis::LogCategory;
 
-// For streams whose error is only told: `.TapError(Tavi::LogError)`.
+// For streams whose errors are only logged: `.TapError(Tavi::LogError)`.
 inline void LogError(std::exception_ptr error) { Debugger::LogException(error); }
 }  // namespace Tavi

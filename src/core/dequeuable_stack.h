@@ -5,7 +5,7 @@
 
 namespace Tavi {
 
-// A stack that can also drop its oldest elements, as a bounded history does. Enumerates from the oldest on.
+// A stack that can also drop its oldest elements, so that a history stays short. Iterates from the oldest one on.
 template <class T>
 class DequeuableStack {
  public:
@@ -14,13 +14,13 @@ class DequeuableStack {
   auto end() const { return elements.end(); }
 
   void Push(T t) { elements.push_back(std::move(t)); }
-  // The newest.
+  // Removes and returns the newest element.
   T Pop() {
     T t = std::move(Checked().back());
     elements.pop_back();
     return t;
   }
-  // The oldest.
+  // Removes and returns the oldest element.
   T Dequeue() {
     T t = std::move(Checked().front());
     elements.pop_front();

@@ -3,7 +3,7 @@
 
 namespace Tavi {
 
-// On what only helps to make a scene. The running game switches it off.
+// Marks an object that only helps to edit a scene. The game deactivates it.
 class EditorOnly : public Engine::Component {
  public:
   FIELDS(Engine::Component)

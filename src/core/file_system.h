@@ -8,10 +8,10 @@ namespace Tavi {
 // Paths and asset keys with "/" between their parts.
 class FileSystem {
  public:
-  // One "/" between parts, whatever slashes they bring; a leading one stays.
+  // Puts one "/" between the parts, whatever slashes they have there. A leading slash stays.
   static std::string CombinePath(std::initializer_list<std::string_view> parts);
   static std::string CombinePath(const auto&... parts) { return CombinePath({std::string_view(parts)...}); }
-  // What stands before the last "/"; empty without one.
+  // The part before the last "/", or empty if there is none.
   static std::string GetDirectoryName(std::string_view path);
 };
 

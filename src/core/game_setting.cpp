@@ -70,7 +70,7 @@ void GameSetting::RefreshResolution() {
   if (reference.x == 0 || reference.y == 0) reference = unknown;
   if (display.x == 0 || display.y == 0) display = unknown;
 
-  // The display's shape, at most as fine as the reference and never finer than the display.
+  // The rendered image has the display's aspect ratio, and at most the resolution of the reference and of the display.
   float aspect = display.AspectRatio();
   if (reference.AspectRatio() <= aspect) {
     rendering.y = std::min(reference.y, display.y);
@@ -90,7 +90,7 @@ void GameSetting::OnLateUpdate() {
   if ((!unknown && shown != display) || screen.Orientation() != orientation || drawn != rendering) RefreshResolution();
 }
 
-// A foldable phone shows a wrong picture after a return, unless the resolution changes for a frame.
+// After a return to the app, foldable phones show a wrong image unless the resolution changes for a frame.
 void GameSetting::OnResume() {
   if (restoring.IsDisposed()) remembered = referenceSetting;
   SetReferenceResolution(Resolution{1, 1});

@@ -16,7 +16,7 @@ struct Resolution {
   float AspectRatio() const { return y ? float(x) / float(y) : 0; }
 };
 
-// Applies the player's graphics choices, and keeps the screen's geometry.
+// Applies the player's graphics settings, and adapts the resolution to the display.
 class GameSetting : public PersistentSingleton<GameSetting> {
  public:
   FrameRateType FrameRate() const { return frameRate; }
@@ -28,9 +28,9 @@ class GameSetting : public PersistentSingleton<GameSetting> {
   void SetAntiAliasing(bool enabled, bool temporaryDisabled = false);
   void SetBloom(bool enabled, bool temporaryDisabled = false);
   void SetSoftShadow(bool enabled);
-  // None for the display's own.
+  // Empty for the display's own resolution.
   void SetReferenceResolution(std::optional<Resolution> size);
-  // Bloom rests while a screen in camera space is open.
+  // Turns bloom off while a screen in camera space is open.
   void RefreshForCameraSpaceUI(bool opened) { SetBloom(bloom, opened); }
   void SetRenderPostProcessing(bool enabled);
 

@@ -2,7 +2,7 @@
 
 namespace Tavi {
 
-// What a text must be. The records say it; whoever takes the text checks.
+// The rules for a text that somebody enters. These classes only state them: the caller checks the text.
 class IInputValidator {
  public:
   virtual ~IInputValidator() = default;

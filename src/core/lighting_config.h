@@ -5,7 +5,7 @@
 
 namespace Tavi {
 
-// How a scene is lit at a phase of its day, from 0 to 1.
+// How a scene is lit at a time of its day. `t` is 0 at noon and 1 at the next noon.
 class LightingConfig : public Engine::Component {
  public:
   FIELDS(Engine::Component, light)
@@ -15,7 +15,7 @@ class LightingConfig : public Engine::Component {
   void TurnOn(float t);
   void TurnOff();
 
-  // Must it be applied anew in every frame?
+  // Whether it changes with the time of day, and so must be applied in every frame.
   virtual bool IsUpdatable() const { return false; }
   virtual float GetSky(float t) const = 0;
   virtual Engine::Color GetLightColor(float t) const = 0;
@@ -35,7 +35,7 @@ class LightingConfigSimple : public LightingConfig {
  public:
   FIELDS(LightingConfig, sky, lightColor, lightIntensity, shadowStrength, ambientLightColor, isEnableFog, fogColor)
 
-  // Takes the scene's lighting as it is now.
+  // Copies the scene's present lighting.
   void SetDefault();
 
   float GetSky(float) const override { return sky; }
@@ -55,7 +55,7 @@ class LightingConfigSimple : public LightingConfig {
   Engine::Color fogColor = Engine::Color::White();
 };
 
-// A screen's own lighting: over the scene's while the screen is shown.
+// A screen's own lighting, which replaces the scene's while the screen is shown.
 class LightingConfigSimpleUI : public LightingConfigSimple {
  public:
   FIELDS(LightingConfigSimple)

@@ -7,7 +7,8 @@
 
 namespace Tavi {
 
-// Applies one lighting at a time, and lets the day go round: once in every real hour, the same on all devices.
+// Applies one lighting at a time, and lets the time of day pass: a day takes one real hour. It follows the device's
+// clock, so all players see the same time of day.
 class LightingManager : public SceneSingleton<LightingManager> {
  public:
   FIELDS(SceneSingleton<LightingManager>, defaultConfig, CycleTimeSec, CycleTimeMultiply)
@@ -15,12 +16,12 @@ class LightingManager : public SceneSingleton<LightingManager> {
   void Navigate(LightingConfig* config);
   void Push(LightingConfig* config);
   void Back();
-  // The phase from 0 to 1; 0 is noon.
+  // The time of day from 0 to 1. 0 is noon.
   float GetDay() const;
   LightingConfig* Current() const { return current; }
 
   int CycleTimeSec = 86400;
-  int CycleTimeMultiply = 24;  // days in a real day
+  int CycleTimeMultiply = 24;  // game days per real day
   std::optional<float> DayFixed;
 
   void OnStart() override;

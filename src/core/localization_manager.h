@@ -21,7 +21,7 @@ class ILocalizationStrategy {
  public:
   virtual ~ILocalizationStrategy() = default;
   virtual LanguageIsoCode selectedLanguageCode() = 0;
-  // `local` asks for what ships with the app: before any download there is nothing else.
+  // With `local`, loads only what ships with the app, since there is nothing else before the first download.
   virtual Engine::Observable<std::shared_ptr<const StringTable>> LoadString(LanguageIsoCode code, bool local) = 0;
   virtual LanguageIsoCode Select(LanguageIsoCode newCode) = 0;
 };
@@ -52,7 +52,7 @@ class LocalizationManager : public PersistentSingleton<LocalizationManager> {
   Engine::Observable<Engine::Unit> Init(std::shared_ptr<ILocalizationStrategy> strategy);
   Engine::Observable<Engine::Unit> LoadString(bool local);
   Engine::Observable<Engine::Unit> LoadFont();
-  // Changes the choice, not the texts: they come with the restart that follows.
+  // Changes the language, but loads no texts: the restart that follows does that.
   Engine::Observable<Engine::Unit> Refresh(LanguageIsoCode newCode);
 
   // "folder/ko/file" for "folder/file".
@@ -63,14 +63,14 @@ class LocalizationManager : public PersistentSingleton<LocalizationManager> {
     return Engine::Assets::Load<T>(AssetCatalogManager::Instance().IsExistsAddress(own) ? own : path);
   }
 
-  // What is missing shows its key.
+  // Returns the key itself if the text is missing.
   std::string GetString(const std::string& key) const;
   template <class... A>
   std::string GetStringFormat(const std::string& key, const A&... arguments) const {
     return Engine::Format(GetString(key), arguments...);
   }
   bool HasString(const std::string& key) const { return strings && strings->contains(key); }
-  // For names, by the language's own rules.
+  // The rules for names in the present language.
   std::shared_ptr<const IInputValidator> GetInputValidatorName(int minLength, int maxLength) const;
   const FontStyle* GetFont(std::string_view key) const { return font ? font->GetFont(key) : nullptr; }
 

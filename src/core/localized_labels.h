@@ -10,7 +10,7 @@ struct FontKey : Engine::Record {
   std::string Name;
 };
 
-// Gives the text beside it the font that the language has for a key.
+// Gives the text in its object the font that the present language has for `fontKey`.
 class LocalizedBase : public Engine::Component {
  public:
   FIELDS(Engine::Component, fontKey)
@@ -30,7 +30,7 @@ class LocalizedText3D : public LocalizedBase {
  public:
   FIELDS(LocalizedBase)
 };
-// What is typed, and what stands in the field before.
+// Sets the font of an input field, for the typed text and for the placeholder.
 class LocalizedInputFieldUI : public Engine::Component {
  public:
   FIELDS(Engine::Component, fontKey)
@@ -40,13 +40,13 @@ class LocalizedInputFieldUI : public Engine::Component {
   FontKey fontKey;
 };
 
-// A label, or a control with one, whose text never changes.
+// Fills a label, or a control with a label, with a text that never changes.
 class LocalizedTextUIStatic : public Engine::Component {
  public:
   FIELDS(Engine::Component, stringKey)
 
   const std::string& StringKey() const { return stringKey; }
-  // Once; the component's start does it otherwise.
+  // Sets the text now, for callers that can't wait for the component's start.
   void SetupText();
   void OnStart() override { SetupText(); }
 

@@ -7,7 +7,7 @@ namespace Tavi::Analysis {
 
 enum class LogCategory { None = -1, Default, TCP, Web, Resolution, Trace, Max };
 
-// "[[TCP]] " before a message of the category.
+// The text that marks a message of the category, such as "[[TCP]] ".
 std::string TagOf(LogCategory category);
 // The category whose tag a message begins with.
 std::optional<LogCategory> CategoryOf(std::string_view message);

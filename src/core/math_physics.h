@@ -7,7 +7,8 @@
 
 namespace Tavi::MathPhysics {
 
-// When the distance is covered; no number when it never is, or without acceleration.
+// The time at which the distance is covered, the `larger` one of two or the smaller one. NaN if there is none.
+// `acceleration` must not be 0.
 inline float CalculateTime(float startSpeed, float acceleration, float distance, bool larger) {
   float root = std::sqrt(startSpeed * startSpeed + 2 * acceleration * distance);
   float a = (-startSpeed + root) / acceleration, b = (-startSpeed - root) / acceleration;

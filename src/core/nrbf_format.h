@@ -7,10 +7,10 @@ namespace Tavi::Nrbf {
 enum class RecordType : std::uint8_t {
   Header = 0,
   ClassWithId = 1,  // has the members of an earlier class record
-  SystemClass = 4,  // of no library
+  SystemClass = 4,  // a class that belongs to no library
   Class = 5,
   String = 6,
-  Array = 7,  // of any kind
+  Array = 7,  // names the type of its elements
   Reference = 9,
   Null = 10,
   End = 11,
@@ -20,7 +20,7 @@ enum class RecordType : std::uint8_t {
   StringArray = 17,
 };
 
-// What a class record says of its members.
+// How a class record gives the types of its members.
 enum class MemberType : std::uint8_t {
   Primitive = 0,
   String = 1,

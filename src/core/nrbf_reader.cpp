@@ -30,8 +30,8 @@ class Reader {
   json ReadMessage();
 
  private:
-  // Objects are kept by their id, since others may refer to them before and after; what stands in for them is a
-  // reference.
+  // Returns a reference to the object that it has read. The objects themselves are kept by their id, since others may
+  // refer to them before and after.
   json ReadRecord(RecordType type);
   json ReadClass(int id, const std::vector<Member>& members);
   std::vector<Member> ReadMembers();
@@ -41,7 +41,7 @@ class Reader {
   json ReadValue(const Member& member);
   json ReadPrimitive(PrimitiveType type);
   json Keep(int id, json object);
-  // With every reference replaced by its object.
+  // Returns the value with every reference replaced by its object.
   json Resolve(const json& value);
 
   std::string_view TakeBytes(std::size_t count);
@@ -59,7 +59,7 @@ class Reader {
   int depth = 0, resolved = 0;
 };
 
-// Damaged files may nest or repeat without end.
+// Limits how deep objects are nested, since that could be endless in a damaged file.
 struct Deeper {
   explicit Deeper(int& depth) : depth(depth) {
     if (++depth > 50) throw std::runtime_error("objects are nested too deep");
@@ -83,7 +83,7 @@ json Reader::ReadRecord(RecordType type) {
   if (type == RecordType::Null) return nullptr;
   int id = Take<int>();
   switch (type) {
-    case RecordType::Library:  // may stand before any other
+    case RecordType::Library:  // may stand before any other record
       TakeText();
       return ReadRecord(Take<RecordType>());
     case RecordType::Reference:
@@ -117,7 +117,7 @@ std::vector<Member> Reader::ReadMembers() {
   return members;
 }
 
-// What a type leaves open: which number, which class, of which library.
+// Reads what follows after some types: which kind of number, or which class of which library.
 void Reader::ReadTypeRest(Member& member) {
   if (member.type == MemberType::Primitive || member.type == MemberType::PrimitiveArray)
     member.primitive = Take<PrimitiveType>();
@@ -126,7 +126,7 @@ void Reader::ReadTypeRest(Member& member) {
 }
 
 const std::vector<Member>& Reader::AddClass(int id, std::vector<Member> members) {
-  // Its objects may still be being read.
+  // A class must not be replaced, since its objects may still be being read.
   auto [added, isNew] = classes.try_emplace(id, std::move(members));
   if (!isNew) throw std::runtime_error("two objects have one number");
   return added->second;

@@ -4,8 +4,8 @@
 
 namespace Tavi {
 
-// The object that an MS-NRBF message holds, as a tree: enumerations are numbers, and members that are null are left
-// out. Knows the records that save files need; throws on others and on damaged messages.
+// Reads the object in an MS-NRBF message. Enumerations become numbers, and members that are null are left out. Throws
+// on damaged messages, and on records that no save file needs.
 nlohmann::json ReadNrbf(std::string_view message);
 
 }  // namespace Tavi

@@ -18,7 +18,7 @@ static_assert(std::endian::native == std::endian::little, "numbers are written a
 
 constexpr int rootId = 1, libraryId = 2;
 
-// None for what isn't a number.
+// `None` for strings, lists and records.
 PrimitiveType PrimitiveOf(const FieldType& type) {
   auto bySize = [&](PrimitiveType one, PrimitiveType two, PrimitiveType four, PrimitiveType eight) {
     return type.size == 1 ? one : type.size == 2 ? two : type.size == 4 ? four : eight;
@@ -43,7 +43,7 @@ class Writer {
   std::string Write(const std::string& className, const std::vector<Field>& fields);
 
  private:
-  // Lists and records follow after the object that refers to them.
+  // A list or record, which is written after the object that refers to it.
   struct Pending {
     int id;
     std::string className;
@@ -89,7 +89,7 @@ void Writer::WriteClass(int id, const std::string& className, const std::vector<
   Put(int(fields.size()));
   for (auto& field : fields) PutText(field.name);
   for (auto& field : fields) WriteMemberType(*field.type);
-  // What a type leaves open follows after all types.
+  // The kinds of numbers follow after all types.
   for (auto& field : fields) {
     auto& type = field.type->kind == FieldType::List ? field.type->element() : *field.type;
     if (auto primitive = PrimitiveOf(type); primitive != PrimitiveType::None) Put(primitive);
@@ -142,7 +142,7 @@ void Writer::WriteList(const Pending& list) {
 }
 
 void Writer::PutText(std::string_view text) {
-  // Its length in groups of seven bits, the lowest first.
+  // The text's length comes first, in groups of seven bits, the lowest first.
   auto length = std::uint32_t(text.size());
   for (; length >= 128; length >>= 7) Put(std::uint8_t(length | 128));
   Put(std::uint8_t(length));

@@ -7,7 +7,7 @@
 
 namespace Tavi {
 
-// One object and all that it holds, as a whole MS-NRBF message. A field without an address is a text that is null.
+// Writes an object with everything in it as an MS-NRBF message. A field without an address becomes a null string.
 std::string WriteNrbf(std::string_view className, const std::vector<Engine::Field>& fields);
 
 }  // namespace Tavi

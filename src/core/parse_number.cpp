@@ -18,7 +18,7 @@ static std::string_view Trim(std::string_view text) {
 }
 
 #ifndef __cpp_lib_to_chars
-// Some phones' libraries read only whole numbers this way.
+// The standard libraries of some phones only have `from_chars` for whole numbers.
 static std::from_chars_result from_chars(const char* begin, const char* end, float& number) {
   std::istringstream text(std::string(begin, end));
   text.imbue(std::locale::classic());

@@ -1,5 +1,5 @@
-// Numbers in texts read alike on every phone, whatever its locale. White space around them and a leading plus are fine;
-// what then isn't wholly a number, or doesn't fit, gives none.
+// Reads numbers in the same way on every phone, whatever its locale. White space around the number and a leading plus
+// are allowed. The result is empty if the rest isn't a number, or if the number doesn't fit.
 #pragma once
 #include <optional>
 #include <string_view>

@@ -8,7 +8,7 @@
 
 namespace Tavi {
 
-// An order to the phone's own code, and its answer.
+// A command to the phone's native code, and the answer to it.
 class PluginCommand : public std::enable_shared_from_this<PluginCommand> {
  public:
   enum class ComandState { Error, Success, Cancel, Pending, NoPermission, PendingUntilAllow };
@@ -31,11 +31,11 @@ class PluginCommand : public std::enable_shared_from_this<PluginCommand> {
   virtual ~PluginCommand() = default;
 
   std::string PackageName, ClassPrefixName;
-  // What is sent, and what the reply fills.
+  // The fields that are sent, and those that the answer fills.
   virtual std::vector<Engine::Field> Request() { return {}; }
   virtual std::vector<Engine::Field> Reply() { return {}; }
 
-  // Also for those who come after the completion.
+  // Also fires for those who subscribe after the completion.
   Engine::Observable<std::shared_ptr<PluginCommand>> OnCompletedAsObservable() const {
     return completed.AsObservable().Filter([](bool done) { return done; }).First().Map([self = weak_from_this()](bool) {
       return std::const_pointer_cast<PluginCommand>(self.lock());

@@ -11,7 +11,7 @@ namespace Tavi {
 using Result = std::shared_ptr<PluginCommand>;
 
 namespace {
-// Outlives the manager, which ends with each restart.
+// Outlives the manager, which each restart destroys.
 struct Bridge {
   std::shared_ptr<IPluginImplement> impletement;
   int nextId = 0;  // an old answer must not complete a new command

@@ -8,7 +8,7 @@
 
 namespace Tavi {
 
-// The phone's side of the bridge. False: it takes no commands.
+// The phone's native code. `Request` returns false if it takes no commands.
 class IPluginImplement {
  public:
   virtual ~IPluginImplement() = default;
@@ -16,14 +16,14 @@ class IPluginImplement {
                        const std::string& parameter) = 0;
 };
 
-// Hands commands to the phone's own code, and its answers back.
+// Passes commands to the phone's native code, and its answers back.
 class PluginManager : public PersistentSingleton<PluginManager> {
  public:
-  // Yields the command when it has been answered.
+  // Emits the command once it has been answered.
   Engine::Observable<std::shared_ptr<PluginCommand>> Request(std::shared_ptr<PluginCommand> command);
-  // Called with each answer, on the main thread.
+  // The native code calls this with each answer, on the main thread.
   void OnCompleted(const std::string& json);
-  // A port of the app brings its own, once for all restarts; without one, every command fails.
+  // Each phone's version of the app sets its own, once for all restarts. Without one, every command fails.
   static void SetImplement(std::shared_ptr<IPluginImplement> value);
 
  private:

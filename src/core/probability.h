@@ -6,18 +6,19 @@
 
 namespace Tavi {
 
-// A yes-or-no draw.
+// Draws yes or no.
 struct ProbabilityFloat {
-  float Value = 0;  // below 0 never, above 1 always
+  float Value = 0;  // of yes: 0 is never, 1 is always
 
   bool Generate() const;
-  // What a draw of `random`, 0 to 1, decides.
+  // The result for a random number from 0 to 1.
   static bool IsTrue(float probability, float random);
 };
 
 namespace Detail {
 float DrawProbability();
-// The first whose running sum exceeds the draw; if none does, the first possible one, else the first.
+// The index of the first probability at which their sum exceeds `random`. If they add up to less, the first one that
+// isn't 0.
 std::size_t PickProbability(std::span<const float> probabilities, float random);
 }  // namespace Detail
 

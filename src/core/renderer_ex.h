@@ -7,7 +7,8 @@ class SkinnedMesh;
 
 namespace Tavi::RendererEx {
 
-// Hangs clothes or hair on a body's joints, which are found by their names below `from`, and lets them grow with it.
+// Attaches clothes or hair to the joints of a body, which it finds by name below `from`, and lets them follow the
+// body's shape.
 void SetBones(Engine::SkinnedMesh& renderer, Engine::SceneObject& from, const Engine::SkinnedMesh& bodyRenderer);
 
 }  // namespace Tavi::RendererEx

@@ -9,7 +9,7 @@
 
 namespace Tavi {
 
-// What a player sends when something went wrong.
+// The report that a player sends when something went wrong.
 struct UserReport {
   using Named = std::vector<std::pair<std::string, std::string>>;
   struct Attachment {
@@ -37,16 +37,16 @@ class IReportClient {
   };
   virtual ~IReportClient() = default;
   virtual void Configure(const Limits& limits, bool asynchronous) = 0;
-  // Whether it is there.
+  // Whether the service can be reached.
   virtual Engine::Observable<bool> Ping(const std::string& body, const std::string& contentType) = 0;
   virtual void TakeScreenshot(int maximumWidth, int maximumHeight) = 0;
   virtual Engine::Observable<UserReportPtr> CreateReport() = 0;
-  // The share that has gone out, then whether all of it arrived.
+  // `progress` gets the share that has been sent. The result is whether all of it arrived.
   virtual Engine::Observable<bool> Send(UserReportPtr report, std::function<void(float)> progress) = 0;
   virtual void Update(bool isSelfReporting, bool sendEventsToAnalytics) = 0;
 };
 
-// A phone's port of the app brings its own. Without one, reports can be written, but not sent.
+// Each phone's version of the app sets its own. Without one, reports can be written, but not sent.
 IReportClient& ReportClient();
 void SetReportClient(std::shared_ptr<IReportClient> client);
 

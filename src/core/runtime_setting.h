@@ -17,12 +17,12 @@ class LiveSetting : public SingletonAsset<LiveSetting> {
 
   std::string GetServiceUrl() const { return InspectionServiceUrl.empty() ? ServiceUrl : InspectionServiceUrl; }
   void SetServiceUrl(std::string url) { ServiceUrl = std::move(url); }
-  // Where one server has it all.
+  // For a single server that offers everything.
   void SetHost(const std::string& url) {
     ServiceUrl = url + "/service";
     AssetDownloadUrl = url + "/assets";
   }
-  // Where store reviewers are sent. Stays in force until the process ends.
+  // The service for the app store's reviewers. It replaces the normal one until the app ends.
   void SetInspectionServiceUrl(std::string url) { InspectionServiceUrl = std::move(url); }
 
   std::string ServiceUrl, InspectionServiceUrl, AssetDownloadUrl;
@@ -58,7 +58,7 @@ class DevelopSetting : public SingletonAsset<DevelopSetting> {
 class RuntimeSetting : public PersistentSingleton<RuntimeSetting> {
  public:
   std::string OverrideServiceUrl, ImageUrl;
-  // Runs against the store's review service.
+  // Whether the client talks to the service for the app store's reviewers.
   bool IsReview = false;
 
   ServiceMode Mode() const;
@@ -70,7 +70,7 @@ class RuntimeSetting : public PersistentSingleton<RuntimeSetting> {
   std::string GetPlatformName() const;
   int GetAppBuildNumber() const;
   bool IsAppleReview() const { return GetPlatform() == BuildType::iOS && IsReview; }
-  // Chosen at every call, so that a redirection counts for the very next request.
+  // Found out anew at each call, so that a redirection already counts for the next request.
   std::string GetServiceUrl() const;
   int GetServiceUrlIdx() const { return 0; }
   const std::string& GetImageUrl() const { return ImageUrl; }

@@ -26,7 +26,7 @@ bool SaveFile::Read(const std::filesystem::path& path, const std::vector<Engine:
 }
 
 void SaveFile::Write(const std::filesystem::path& path, std::string_view className, std::vector<Engine::Field> fields) {
-  // The format has room for the file's name and leaves it empty.
+  // Each save file has a field for its own name, which is always null.
   fields.push_back({"fileName", nullptr, &Engine::FieldTypeOf<std::string>()});
   Engine::WriteLastingFile(path, WriteNrbf(className, fields));
 }

@@ -18,12 +18,12 @@ class SaveFile : public Engine::Record {
   static std::filesystem::path Dir();
 
  protected:
-  // Inside the save folder.
+  // The file's path inside the save folder.
   virtual std::string FileName() const = 0;
-  // Before the stored fields are read. Those that the file lacks keep what they get here.
+  // Called before the stored fields are read. Fields that the file lacks keep the values that they get here.
   virtual void Loading() {}
   virtual void Loaded() {}
-  // Before the fields are written.
+  // Called before the fields are written.
   virtual void Saving() {}
   virtual void Saved() {}
 
@@ -36,11 +36,11 @@ class SaveFile : public Engine::Record {
 template <class T>
 class SaveData : public SaveFile {
  public:
-  // Made by the first load; none before.
+  // Null before the first load.
   static T* Content() { return Held().get(); }
   static bool IsLoaded() { return Content(); }
 
-  // A damaged file gives way to the one before it; without any, the defaults hold.
+  // If the file is damaged, this loads the version before it. Without any file, the fields have their defaults.
   static void Load() {
     if (!IsLoaded()) Held() = std::make_unique<T>();
     if (auto stored = ReadStored())
@@ -52,16 +52,16 @@ class SaveData : public SaveFile {
   static void LoadIfNot() {
     if (!IsLoaded()) Load();
   }
-  // Throws when the file can't be written; the old one then stays.
+  // Throws if the file can't be written. The old one then stays.
   static void Save() {
     if (!IsLoaded()) return;
-    // The name may lead into a folder below.
+    // `FileName` may contain a folder.
     std::filesystem::create_directories(Path().parent_path());
     AsSave(*Content()).Saving();
     Write(Path(), Engine::Detail::TypeName<T>(), Engine::FieldsOf(*Content()));
     AsSave(*Content()).Saved();
   }
-  // For those who save in passing: what the player does goes on without it.
+  // Only logs a failure, for callers that can go on without the file.
   static void SaveIfPossible() {
     try {
       Save();
@@ -85,7 +85,7 @@ class SaveData : public SaveFile {
     return nullptr;
   }
   static std::unique_ptr<T>& Held() { return Engine::ClassWide<Holder>().content; }
-  // The hooks may be private in the save class.
+  // Makes the hooks callable, which may be private in the save class.
   static SaveData& AsSave(T& content) { return content; }
 };
 

@@ -6,7 +6,7 @@
 
 namespace Tavi {
 
-// A handful of values by key, as a field of a save file: in the form that the format's usual writer gives them.
+// A small map as a field of a save file. Its fields have the names that maps usually have in this format.
 template <class Key, class Value>
 class SaveMap : public Engine::Record {
  public:
@@ -18,7 +18,7 @@ class SaveMap : public Engine::Record {
     Value value{};
   };
 
-  // None when the key has no value.
+  // Null if the key has no value.
   const Value* Find(const Key& key) const {
     auto found = std::ranges::find(KeyValuePairs, key, &Entry::key);
     return found == KeyValuePairs.end() ? nullptr : &found->value;

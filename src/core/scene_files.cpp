@@ -12,7 +12,8 @@
 
 namespace Tavi {
 
-// By the name that the game has for it, so that it finds the files it is made of.
+// Scenes in the content folder get the key that they have in the game, by which they find the files that they take
+// over.
 static std::shared_ptr<const Engine::Template> ReadScene(const std::filesystem::path& folder, const std::string& file) {
   auto text = Engine::ReadFile(file);
   if (!text) throw std::runtime_error("there is no file " + file);
@@ -26,7 +27,7 @@ void LoadSceneFiles(const std::filesystem::path& contentFolder, const std::vecto
   Engine::Application::Current().SetContentFolder(contentFolder);
   Engine::AssetCatalog::Current().SetRoots(Config::Catalog::RemotePath, "");
   Engine::AssetCatalog::Current().AddFolder(Config::Catalog::LocalPath, contentFolder.parent_path() / "local");
-  // The files that a scene is made of are found once the catalog knows them.
+  // A scene takes over other files, which can only be found once the catalog is loaded.
   Engine::AssetCatalog::Current().Initialize()->OnCompleted([=] {
     auto mode = Engine::LoadSceneMode::Single;
     for (auto& file : files)

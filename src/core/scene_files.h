@@ -5,7 +5,7 @@
 
 namespace Tavi {
 
-// Scenes to look at without a game. What they name lies in the content folder, as the asset store would serve it.
+// Loads scenes from files, to look at them without the game. The assets that they name come from the content folder.
 void LoadSceneFiles(const std::filesystem::path& contentFolder, const std::vector<std::string>& files);
 
 }  // namespace Tavi

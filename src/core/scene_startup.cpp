@@ -123,7 +123,8 @@ void SceneStartupEntryBase::Load(std::shared_ptr<ILocalizationStrategy> localiza
       return Observable<Engine::Ref<Scene>>::Return(nullptr);
     };
   };
-  // This component ends with its scene in the middle of the way: what follows ends only with a restart.
+  // Loading the launcher destroys this component together with its scene. So the subscription is kept elsewhere, and
+  // only a restart ends it.
   auto loadLauncher = [=] {
     Engine::ClassWide<Restart>().launching =
         LoadScene(launcher + SceneFileExtension, LoadSceneMode::Single)

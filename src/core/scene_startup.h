@@ -8,22 +8,22 @@
 namespace Tavi {
 
 struct LetterBoxBars {
-  int x = 0, y = 0;  // 1 while there are bars at the sides, or above and below
+  int x = 0, y = 0;  // 1 while there are bars: x for those at the sides, y for those above and below
   bool operator==(const LetterBoxBars&) const = default;
 };
 
-// Every scene has one: the place where its own initialisation runs.
+// Every scene has one of these, which runs the scene's own initialisation.
 class SceneStartup : public SceneSingleton<SceneStartup> {
  public:
   FIELDS(SceneSingleton<SceneStartup>, letterBoxMainCamera, letterBoxBGCamera, letterBoxMinRatio, letterBoxMaxRatio,
          DragThresholdCM)
 
-  // Loads the first scene alone; its start-up clears all services before anything else. Until then no other scene comes
-  // up, whoever has asked for it.
+  // Loads the first scene, which starts by destroying all services. Until then, no other scene is loaded, whoever has
+  // asked for it.
   static void RestartGame();
   static void ExitGame();
 
-  // What was to follow in this scene doesn't.
+  // Cancels the rest of the scene's initialisation.
   void GiveUp();
 
   void ShowLetterBox(Engine::Vector2 screen);
@@ -34,13 +34,14 @@ class SceneStartup : public SceneSingleton<SceneStartup> {
   void OnStart() override;
 
  protected:
-  // Called for each scene that is loaded while this one lives: once its objects are created, and a frame later, once
-  // they have started. An override calls the base first, and stops when that returns false.
+  // Called for each scene that is loaded while this one exists: `OnAfterAllAwake` once its objects are created, and
+  // `OnAfterAllStart` a frame later, once they have started. An override calls the base first, and stops if that
+  // returns false.
   virtual bool OnAfterAllAwake(Engine::Scene&, Engine::LoadSceneMode) { return true; }
   virtual bool OnAfterAllStart(Engine::Scene&, Engine::LoadSceneMode) { return true; }
 
   float DragThresholdCM = 0.25f;
-  // The scene's own way to its first picture.
+  // What the scene has to do before it can be shown.
   Engine::SerialSubscription initialising;
 
  private:
@@ -59,7 +60,7 @@ class SceneStartupEditorOnly : public SceneStartup {
   FIELDS(SceneStartup)
 };
 
-// The first scene: a clean start, then catalog, language, and on to the launcher.
+// Starts the first scene: destroys all services, loads the catalog, fonts and texts, and then the launcher's scene.
 class SceneStartupEntryBase : public SceneStartup {
  public:
   FIELDS(SceneStartup)
@@ -69,7 +70,7 @@ class SceneStartupEntryBase : public SceneStartup {
   void Load(std::shared_ptr<ILocalizationStrategy> localizationStrategy);
 };
 
-// A scene from the catalog, by its key. One value once it is loaded, which is never inside the call.
+// Loads a scene of the catalog by its key. Emits it once it is loaded, but never inside the call.
 Engine::Observable<Engine::Ref<Engine::Scene>> LoadScene(const std::string& key, Engine::LoadSceneMode mode);
 
 inline constexpr const char* SceneFileExtension = ".scene.json";

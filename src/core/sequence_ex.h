@@ -7,7 +7,7 @@
 
 namespace Tavi {
 
-// A sorted copy that remembers its order, so that a further key can break the ties.
+// A sorted copy of a list. It remembers its order, so that a further key can break the ties.
 template <class T>
 class Ordered : public std::vector<T> {
  public:
@@ -30,7 +30,7 @@ class Ordered : public std::vector<T> {
 
 namespace SequenceEx {
 
-// Equal keys keep the order of the source. Sorting what is already sorted only orders equal elements among themselves.
+// Elements with equal keys keep their order. Sorting the result again only orders elements that were equal before.
 template <std::ranges::input_range S, class Key>
 auto SortBy(const S& source, Key keySelector, bool descending = false) {
   using T = std::ranges::range_value_t<S>;

@@ -56,7 +56,7 @@ AppSettings AppSettings::Load() {
   Engine::Application::Current().SetVersion(settings.version);
   Engine::Application::Current().SetDevelopmentBuild(settings.serviceMode != "Live");
   Cryptography::SetPassPhrase(settings.cipherPassPhrase);
-  LiveSetting::Instance();  // an address that is missing stops the start as well
+  LiveSetting::Instance();  // reads its section now, so that a missing address also stops the start
   return Engine::ClassWide<AppSettings>() = settings;
 }
 

@@ -6,10 +6,10 @@
 
 namespace Tavi {
 
-// The one settings file beside the app: addresses, keys and modes of this deployment.
+// Reads settings.json beside the app, which has the addresses, keys and modes of this deployment.
 class Settings {
  public:
-  // Reads a section into its fields. Every field must be there: a missing or malformed one throws, and says which.
+  // Reads a section into `fields`. Throws if a field is missing or malformed, and says which.
   static void Read(const std::string& section, const std::vector<Engine::Field>& fields);
 };
 
@@ -20,9 +20,9 @@ struct AppSettings : Engine::Record {
   std::string version, platform, serviceMode, cipherPassPhrase;
   std::string storeUrl;  // where new versions of the app are
 
-  // Checks them, and tells the engine what it has to know.
+  // Reads and checks the settings, and passes on what the engine has to know.
   static AppSettings Load();
-  // As they were loaded.
+  // The settings that `Load` has read.
   static const AppSettings& Current();
 };
 

@@ -3,11 +3,11 @@
 
 namespace Tavi {
 
-// An entry of the registry of long-lived services.
+// A long-lived service that a restart destroys.
 class ISingleton {
  public:
   virtual ~ISingleton() = default;
-  // Right before the registry destroys the entry's scene object.
+  // Called right before the manager destroys the service's scene object.
   virtual void OnDestroySingleton() = 0;
 };
 
@@ -18,9 +18,9 @@ class SingletonManager {
   // In the order of registration.
   static std::vector<ISingleton*> ToArray();
   static void RemoveAndDestroy(ISingleton* singleton);
-  // The entry stays listed.
+  // The service stays in the list.
   static void Destroy(ISingleton* singleton);
-  // Destroying a service may create others or wake old ones: goes on until none is left.
+  // Destroys all services. Since that may create new ones, it goes on until none is left.
   static void Clear();
 };
 

@@ -1,4 +1,4 @@
-// The four lifetimes of services. In each base, T is the service's own class; anyone reaches it as `T::Instance()`.
+// Base classes for services, one for each lifetime. T is the service's own class. Anyone reaches it as `T::Instance()`.
 #pragma once
 #include <memory>
 #include <mutex>
@@ -22,7 +22,7 @@ Engine::Ref<T>& InstanceOf() {
   return Engine::ClassWide<Holder<T>>().instance;
 }
 
-// A live one of the scenes, or a new object named after the class.
+// Returns the T in the loaded scenes, or a new one on an object that is named after the class.
 template <class T>
 T& FindOrCreate(bool survives) {
   if (auto* found = Engine::Scenes::Current().FindFirst<T>()) return *found;
@@ -33,7 +33,7 @@ T& FindOrCreate(bool survives) {
 
 }  // namespace Detail
 
-// One for the whole process; a restart destroys it, the next access makes it anew.
+// One for the whole app. A restart destroys it, and the next access makes a new one.
 template <class T>
 class PersistentSingleton : public Engine::Component, public ISingleton {
  public:
@@ -45,7 +45,7 @@ class PersistentSingleton : public Engine::Component, public ISingleton {
   static bool IsInstantiated() { return Detail::InstanceOf<T>(); }
 
   void OnDestroySingleton() override { Detail::InstanceOf<T>() = nullptr; }
-  // A second one of its class lives, and ends, as an ordinary component of its scene.
+  // A second one of the same class is an ordinary component, and ends with its scene.
   void OnCreate() override {
     if (IsInstantiated()) return;
     Detail::InstanceOf<T>() = static_cast<T&>(*this);
@@ -54,7 +54,7 @@ class PersistentSingleton : public Engine::Component, public ISingleton {
   }
 };
 
-// One for each scene; it ends with its scene.
+// One for each scene, which ends with its scene.
 template <class T>
 class SceneSingleton : public Engine::Component {
  public:
@@ -66,7 +66,7 @@ class SceneSingleton : public Engine::Component {
   static bool IsInstantiated() { return Detail::InstanceOf<T>(); }
 };
 
-// Like the persistent one, but a restart leaves it alone.
+// Like `PersistentSingleton`, but a restart doesn't destroy it.
 template <class T>
 class UnmanagedSingleton : public Engine::Component {
  public:
@@ -82,10 +82,10 @@ class UnmanagedSingleton : public Engine::Component {
   }
 };
 
-// Reads a settings asset into its fields; throws when it is missing or malformed.
+// Reads a section of the settings into its fields. Throws if it is missing or malformed.
 void LoadSingletonAsset(const std::string& name, const std::vector<Engine::Field>& fields);
 
-// Settings that ship with the app, loaded at first use. Safe to ask for from any thread.
+// Settings that ship with the app, loaded at first use. `Instance` may be called from any thread.
 template <class T>
 class SingletonAsset : public Engine::Record {
  public:
@@ -103,7 +103,7 @@ class SingletonAsset : public Engine::Record {
   }
 };
 
-// Works on one required component of its own object.
+// Needs a certain component on its own object, and works on it.
 template <class T>
 class TRequiredBehaviour : public Engine::Component {
  public:

@@ -64,7 +64,7 @@ void SoundManager::OnDestroy() {
   disposableLoop.Dispose();
 }
 
-// One value, at the end.
+// Emits one value, when the volume has reached `to`.
 Observable<Unit> SoundManager::Fade(float from, float to, float seconds) {
   if (seconds <= 0) {
     return Observable<Unit>::Defer([this, to] {
@@ -126,7 +126,7 @@ void SoundManager::PlayBGMs(std::vector<Track> clipRefs, float blendTime) {
   });
 }
 
-// A later PlayBGM takes over: it releases this track itself.
+// A `PlayBGM` during the fading cancels it, and releases this track itself.
 void SoundManager::StopBGM(float blendTime) {
   disposableBGM.Clear();
   disposableLoop.Dispose();

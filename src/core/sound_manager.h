@@ -12,7 +12,7 @@ namespace Tavi {
 using AudioClipPtr = std::shared_ptr<const Engine::AudioClip>;
 using Track = std::shared_ptr<AssetReference<Engine::AudioClip>>;
 
-// Sources for effects, as many as sound at once.
+// Plays sound effects, with as many audio sources as there are sounds at the same time.
 class AudioSourceSFX : public Engine::Record {
  public:
   FIELDS(Engine::Record, Prototype)
@@ -29,19 +29,19 @@ class AudioSourceSFX : public Engine::Record {
  private:
   Engine::AudioSource& FreeSource(Engine::SceneObject& parent);
 
-  Engine::Ref<Engine::AudioSource> Prototype;  // what new ones are copies of, if there is one
+  Engine::Ref<Engine::AudioSource> Prototype;  // new sources are copies of it, if there is one
   bool mute = false;
   std::vector<Engine::Ref<Engine::AudioSource>> list;
   Engine::Ref<Engine::AudioSource> sourceLast;
 };
 
-// The one place that plays music and effects.
+// Plays all music and all sound effects.
 class SoundManager : public PersistentSingleton<SoundManager> {
  public:
   FIELDS(PersistentSingleton<SoundManager>, bgm, sfx, sfxSkipDuplicatedLast)
 
   void PlayBGM(Track clipRef, float blendTime);
-  // In order, over and over. Each next one begins before the last has ended.
+  // Plays the tracks in order, over and over. Each next one begins before the last one has ended.
   void PlayBGMs(std::vector<Track> clipRefs, float blendTime);
   void StopBGM(float blendTime);
   void MuteBGM(bool mute) { Source().SetMute(mute); }
@@ -49,7 +49,7 @@ class SoundManager : public PersistentSingleton<SoundManager> {
 
   void PlaySFX(const AudioClipPtr& clip, bool skipDuplicatedLast = false);
   void StopSFX();
-  // Muting and unmuting both stop what plays.
+  // Muting and unmuting both stop the sounds that are playing.
   void MuteSFX(bool mute);
   bool IsMuteSFX() const { return sfx.IsMuted(); }
 

@@ -8,9 +8,9 @@
 namespace Tavi {
 
 static void PlayWhenLoaded(const std::string& key) {
-  // What happens in silence makes no sound later.
+  // A sound that is muted now must not be heard later, when it has loaded.
   if (SoundManager::Instance().IsMuteSFX()) return;
-  // The sound belongs to the service: its object may be gone before it has loaded.
+  // The subscription belongs to the sound manager, since the object may be gone before the sound has loaded.
   Engine::Assets::Load<Engine::AudioClip>(key)
       .Subscribe([](const AudioClipPtr& loaded) { SoundManager::Instance().PlaySFX(loaded, false); })
       .AddTo(SoundManager::Instance());

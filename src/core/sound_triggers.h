@@ -11,7 +11,7 @@ class SoundTrigger : public Engine::Component {
  public:
   FIELDS(Engine::Component, clip)
   void Play();
-  // That of an object, if it has one.
+  // Plays the sound of an object, if it has one.
   static void PlayOf(const Engine::SceneObject& object);
 
  protected:
@@ -36,7 +36,7 @@ class SoundOnDisable : public SoundTrigger {
   void OnDisable() override { Play(); }
 };
 
-// Only where a control that can be used lies on the same object.
+// Only plays if the object has a control that can be used.
 class SoundOnPointerClick : public SoundTrigger, public Engine::PointerClickHandler {
  public:
   FIELDS(SoundTrigger)
@@ -55,7 +55,7 @@ class SoundOnUIHide : public SoundTrigger, public IUIHideHandler {
   void OnUIHide() override { Play(); }
 };
 
-// Animation clips call "sfx" with the key of a sound.
+// Plays the sounds in animation clips. These call "sfx" with the key of a sound.
 class SoundFromAnimation : public Engine::Component, public Engine::ClipEventHandler {
  public:
   FIELDS(Engine::Component)

@@ -9,7 +9,7 @@
 
 namespace Tavi {
 
-// Hands each tick to its current state. T is the machine's own class, TEnum names its states.
+// Executes its current state. T is the machine's own class, TEnum names its states.
 template <class T, class TEnum>
 class StateMachine : public Engine::Component {
  public:
@@ -28,7 +28,7 @@ class StateMachine : public Engine::Component {
     TEnum Type() const { return type; }
     bool PhysicsStep() const { return physicsStep; }
 
-    // Sub-states are values of an enumeration of the state's own.
+    // Each state may have an enumeration of its own for its sub-states.
     int SubType() const { return subType; }
     template <class TSub>
     void ChangeSubState(TSub value) {
@@ -56,7 +56,8 @@ class StateMachine : public Engine::Component {
     if (!states.try_emplace(type, std::move(state)).second)
       throw std::invalid_argument("the state is registered already");
   }
-  // At once, also from inside a state's own steps. An unregistered state throws after the old one's exit.
+  // Changes the state at once, also if a state calls this while it executes. If the new state isn't registered, this
+  // throws after leaving the old one.
   void ChangeState(TEnum type) {
     if (current) current->Exit(Owner());
     current = states.at(type).get();

@@ -1,4 +1,4 @@
-// Clocks that nobody ticks: each question reads the time and computes.
+// Timers that need no updates: each call reads the clock and computes the result.
 #pragma once
 
 namespace Tavi {
@@ -6,7 +6,7 @@ namespace Tavi {
 // Counts down. A new one has expired already.
 class Timer {
  public:
-  // Real time goes on while the game's own stands still.
+  // Real time passes even while the game's time stands still.
   explicit Timer(bool realtime) : realtime(realtime) {}
 
   float RemainingSec() const;
@@ -34,7 +34,7 @@ class StopWatch {
   void Start();
   void Pause();
   float DeltaTime() const { return (isPaused ? pausedTime : GetCurrentTime()) - startTime; }
-  // These move the start, or the pause where there is one, on the clock.
+  // `Set` and `Add` change the time at which the stopwatch was started, or, while it is paused, the time of the pause.
   void Set(float value) { Moved() = value; }
   void Add(float value) { Moved() += value; }
   bool IsPaused() const { return isPaused; }

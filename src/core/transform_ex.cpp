@@ -8,7 +8,7 @@
 
 namespace Tavi::TransformEx {
 
-// Destroying or moving one may take others with it: what is walked are references.
+// Returns references, since destroying a child may also destroy others.
 static std::vector<Engine::Ref<SceneObject>> ChildrenOf(const SceneObject& parent) {
   return {parent.Children().begin(), parent.Children().end()};
 }

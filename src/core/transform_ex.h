@@ -13,9 +13,9 @@ namespace Tavi::TransformEx {
 
 using Engine::SceneObject, Engine::Vector3;
 
-// Parents before children.
+// Calls the action for the parent and everything below it, parents before children.
 void ForEachRecursively(SceneObject& parent, const std::function<void(SceneObject&)>& action);
-// At the end of the frame, and at once.
+// `DestroyChildAll` destroys the children at the end of the frame, `DestroyImmediateChildAll` at once.
 void DestroyChildAll(SceneObject& parent);
 void DestroyImmediateChildAll(SceneObject& parent);
 

@@ -9,13 +9,13 @@ namespace Tavi {
 
 using Engine::EasingType;
 
-// What the vectors of a tween mean. Rotations are in degrees.
+// The property that a tween animates. Rotations are in degrees.
 enum class TweenType { WorldPosition, LocalPosition, WorldRotation, LocalRotation, Scale, AnchoredPosition, RectSize };
 
 struct TweenHandlerExention {
   static Engine::Subscription SubScribeTween(const Engine::Observable<Engine::Vector3>& values, TweenType type,
                                              Engine::SceneObject& object);
-  // Applies each value as it passes.
+  // Applies each value to the object, and passes it on.
   static Engine::Observable<Engine::Vector3> ApplyTween(const Engine::Observable<Engine::Vector3>& values,
                                                         TweenType type, Engine::SceneObject& object);
 };
@@ -26,7 +26,7 @@ class TweenHandler : public Engine::Component {
   FIELDS(Engine::Component, tweenType, delay, reverseDelay, from, to, animationDurationFoward, easingType,
          useBackwardSetting, animationDurationBack, easingTypeBack, animateFromCurrentValue)
 
-  // As if begun so many seconds ago.
+  // Plays as if it had begun `elapsedTimeSec` ago.
   void Play(float elapsedTimeSec = 0);
   void PlayBack(float elapsedTimeSec = 0);
 
@@ -56,7 +56,7 @@ class TweenHandler : public Engine::Component {
 
 enum class LoopType { Loop, PingPong };
 
-// Plays from its start on, over and over.
+// Plays over and over, as soon as the component starts.
 class TweenHandlerLoopOnly : public TweenHandler {
  public:
   FIELDS(TweenHandler, loopStartDelay, loopType)
@@ -74,7 +74,7 @@ class TweenHandlerLoopOnly : public TweenHandler {
   LoopType loopType = LoopType::Loop;
 };
 
-// Plays all active handlers of its tree together.
+// Plays all tweens of its tree together that are active when the group starts.
 class TweenGroup : public Engine::Component {
  public:
   FIELDS(Engine::Component)
@@ -86,7 +86,7 @@ class TweenGroup : public Engine::Component {
   std::vector<Engine::Ref<TweenHandler>> tweens;
 };
 
-// Forwards when the player enters the group's trigger, backwards when the player leaves.
+// Plays forwards when the player enters the group's trigger, and backwards when the player leaves.
 class TweenGroupTriggerEnter : public TweenGroup {
  public:
   FIELDS(TweenGroup)

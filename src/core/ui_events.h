@@ -7,7 +7,7 @@ class SceneObject;
 
 namespace Tavi {
 
-// What screens hear of themselves. Every handler in a screen's tree hears it, inactive or not.
+// The events of a screen. Every handler in the screen's tree gets them, also if it is inactive.
 class IUIShowHandler {
  public:
   virtual void OnUIShow() = 0;
@@ -16,23 +16,23 @@ class IUIHideHandler {
  public:
   virtual void OnUIHide() = 0;
 };
-// On top again, after the screen over it has gone.
+// The screen is on top again, after the one over it has closed.
 class IUIFocusHandler {
  public:
   virtual void OnUIFocus() = 0;
 };
-// Another screen was stacked over it.
+// Another screen was opened over this one.
 class IUIBlurHandler {
  public:
   virtual void OnUIBlur() = 0;
 };
-// The page of a tab bar was switched away from.
+// The player has left this page of a tab bar.
 class IUITabBarDeselectedHandler {
  public:
   virtual void OnUITabBarDeselected() = 0;
 };
 
-// Inside the call, to the object and all below it, parents first.
+// These call the handlers at once, first those of the object, then those below it.
 struct ExecuteEventsCustom {
   static void Show(Engine::SceneObject& root);
   static void Hide(Engine::SceneObject& root);
@@ -41,13 +41,13 @@ struct ExecuteEventsCustom {
   static void TabBarDeselected(Engine::SceneObject& root);
 };
 
-// The same as streams; they complete when the object is destroyed. None gives an empty stream.
+// The same events as streams, which complete when the object is destroyed. For null, the stream is empty.
 Engine::Observable<Engine::Unit> OnUIShowAsObservable(Engine::SceneObject* object);
 Engine::Observable<Engine::Unit> OnUIHideAsObservable(Engine::SceneObject* object);
 Engine::Observable<Engine::Unit> OnUIFocusAsObservable(Engine::SceneObject* object);
 Engine::Observable<Engine::Unit> OnUIBlurAsObservable(Engine::SceneObject* object);
 
-// True on show and focus, false on hide and blur; with `showOnly` another screen over it changes nothing.
+// True on show and focus, false on hide and blur. With `showOnly`, only show and hide count.
 Engine::Observable<bool> OnUITopAsObservable(Engine::SceneObject& object, bool showOnly = false);
 
 }  // namespace Tavi

@@ -114,7 +114,7 @@ void UITweenHandler::FindFadeTargets() {
   if (graphics.empty()) sprites = FindInElement<SpriteRenderer>(targetTrans->Object(), fadeOverride);
 }
 
-// The children take the whole colour.
+// The children take over the element's whole colour, not only its alpha.
 void UITweenHandler::ApplyAlpha(float alpha) {
   if (!graphics.empty() && graphics.front()) {
     auto color = graphics.front()->GetColor().WithAlpha(alpha);

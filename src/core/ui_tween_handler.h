@@ -40,7 +40,7 @@ struct TweenRecord : Engine::Record {
   T firstStart{}, firstEnd{};
 };
 
-// Animates a screen element along curves: by itself when it is enabled, or when told to; once, again, or to and fro.
+// Animates a screen element along curves, when it is enabled or when told to. It can repeat, or run to and fro.
 class UITweenHandler : public Engine::Component {
  public:
   FIELDS(Engine::Component, targetTrans, positionTween, rotationTween, scaleTween, alphaTween, valueTween,
@@ -53,7 +53,7 @@ class UITweenHandler : public Engine::Component {
   void StartTween(Engine::RectTransform* setTargetTrans = nullptr, bool isChangeOriginal = false);
   void StartReverse(bool isImmediatelyStart);
   void StopTween();
-  // From the beginning, without putting the element there first.
+  // Plays from the beginning. Unlike `StartTween`, it leaves the element as it is until the next frame.
   void PlayOpenAnimations();
 
   void SetTweenTimeValue(float seconds) { animationDuration = seconds; }
@@ -87,7 +87,7 @@ class UITweenHandler : public Engine::Component {
   Engine::Ref<Engine::RectTransform> targetTrans;
   TweenRecord<Engine::Vector3> positionTween, rotationTween, scaleTween;
   TweenRecord<float> alphaTween, valueTween;
-  bool spriteRendererBool = false;  // the scale is the size of a picture in the world
+  bool spriteRendererBool = false;  // the scale sets the size of a `SpriteRenderer`
   Engine::Ref<Engine::SpriteRenderer> spriteRenderer;
   bool fadeOverride = false, enableStartTween = false, endTweenOffScript = false, isRelative = false;
   bool rePlayTweenBool = false, pingpongActiveBool = false, UnscaledTimeAnimation = false;
@@ -96,7 +96,7 @@ class UITweenHandler : public Engine::Component {
 
   Engine::Subject<Engine::Unit> endCallBack;
   Engine::Subject<float> valueTweenCallBack;
-  // What fades, the element's own first. Only one of the lists is in use.
+  // What fades. The element's own graphic comes first, then those of its children. Only one of the lists is in use.
   std::vector<Engine::Ref<Engine::Graphic>> graphics;
   std::vector<Engine::Ref<Engine::SpriteRenderer>> sprites;
   TweenStates state = TweenStates::AWAKE;

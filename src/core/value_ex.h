@@ -18,19 +18,19 @@ using Engine::Color, Engine::Vector3;
 constexpr Vector3 SetX(const Vector3& value, float x) { return {x, value.y, value.z}; }
 constexpr Vector3 SetY(const Vector3& value, float y) { return {value.x, y, value.z}; }
 constexpr Vector3 SetZ(const Vector3& value, float z) { return {value.x, value.y, z}; }
-// Onto the ground plane.
+// Projects the point onto the ground plane.
 constexpr Vector3 SetZeroY(const Vector3& value) { return SetY(value, 0); }
 constexpr Vector3 AddY(const Vector3& value, float y) { return SetY(value, value.y + y); }
-// On the ground plane.
+// The distance on the ground plane.
 float DistancePlane(const Vector3& a, const Vector3& b);
-// Of the path through all points.
+// The length of the path through all points.
 float Distance(std::span<const Vector3> values);
-// By `angle` degrees about each axis, in Euler order.
+// Turns the point by `axis` times `angle`, as Euler angles in degrees.
 Vector3 Rotate(const Vector3& point, const Vector3& axis, float angle);
-// Into [0, 360).
+// The same angle in the range [0, 360).
 float NormalizeAngle(float value);
 
-// Both ends included.
+// `min` and `max` themselves are included.
 constexpr bool IsBetween(int value, int min, int max) { return min <= value && value <= max; }
 constexpr bool IsBetween(float value, float min, float max) { return min <= value && value <= max; }
 template <class T, class... V>
@@ -39,12 +39,12 @@ constexpr bool In(const T& val, const V&... values) {
 }
 
 constexpr Color SetAlpha(const Color& color, float alpha) { return color.WithAlpha(alpha); }
-// 0xRRGGBBAA; each channel is cut, not rounded.
+// The colour as 0xRRGGBBAA. Each channel is rounded down.
 std::uint32_t ToUnsignedInt(const Color& color);
 Color FromUnsignedInt(std::uint32_t value);
-// 0xRRGGBB, rounded.
+// The colour as 0xRRGGBB. Each channel is rounded to the nearest number.
 int ColorToDecimal(const Color& color);
-// Its reverse. Numbers of eight hexadecimal digits hold an alpha too; none for those of seven.
+// The reverse of `ColorToDecimal`. A number of eight hexadecimal digits has an alpha, too. One of seven is invalid.
 std::optional<Color> TryDecimalToRGB(int value);
 // Moves the hue by degrees, saturation and value by percent. The result is opaque.
 Color AddColorHSV(const Color& colorMax, float h, float s, float v);
@@ -60,7 +60,7 @@ std::string ToStringFormatTimerMSM(double seconds);
 // The number and its unit.
 std::pair<std::string, std::string> ToStringByteSize(std::int64_t value);
 
-// Two 16-bit numbers, high byte first. Coordinates keep their low 16 bits.
+// Two 16-bit numbers, high byte first. Only the low 16 bits of each coordinate are kept.
 constexpr std::array<std::uint8_t, 4> GetBytes(Vector2Int point) {
   return {std::uint8_t(point.x >> 8), std::uint8_t(point.x), std::uint8_t(point.y >> 8), std::uint8_t(point.y)};
 }

@@ -26,15 +26,16 @@ struct VirtualCameraInfo : Engine::Record {
 
   VirtualCameraType Type = VirtualCameraType::Default;
   Engine::Ref<Engine::VirtualCamera> Camera;
-  Engine::Ref<Engine::SceneObject> Root;  // switched instead of the camera's own object
+  Engine::Ref<Engine::SceneObject> Root;  // activated instead of the camera's own object
 };
 
-// Keeps one of the scene's virtual cameras active, and remembers where to return.
+// Keeps one of the scene's virtual cameras active, and remembers to which ones `Back` returns.
 class VirtualCameraManager : public SceneSingleton<VirtualCameraManager> {
  public:
   FIELDS(SceneSingleton<VirtualCameraManager>, virtualCameraInfo)
 
-  // All three give the camera that is active now; none, and no change, if the scene has none of the type.
+  // All three return the camera that is active now. If the scene has none of this type, they return null, and the
+  // active camera stays.
   Engine::VirtualCamera* Navigate(VirtualCameraType type);
   Engine::VirtualCamera* Push(VirtualCameraType type);
   Engine::VirtualCamera* Active(VirtualCameraType type);

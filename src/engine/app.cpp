@@ -46,9 +46,9 @@ void App::Frame() {
   auto& ticks = Ticks::Current();
   clock.BeginFrame();
 
-  InputEvents::Current().Dispatch();  // before anything changes: fingers meet what the player has seen
+  InputEvents::Current().Dispatch();  // first, so that taps hit what the player has seen
   Scenes::Current().ApplyLoads();
-  life.FreeDestroyed();  // who ended with a scene hears no timers any more
+  life.FreeDestroyed();  // ends the timers that components of an old scene hold
   MainQueue::Current()->Run();
   life.Start();
   while (clock.TakePhysicsStep()) {

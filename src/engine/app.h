@@ -12,11 +12,11 @@ class App {
   App(const App&) = delete;
 
   void MakeCurrent() { Slots::current = &slots; }
-  // All stages of one frame, in the one order that everything relies on.
+  // Runs all stages of one frame. Everything relies on their order.
   void Frame();
 
-  // What outlives the component that started it belongs to the app.
   static App& Current();
+  // Ends the subscription when the app ends. For work that outlives the component that started it.
   void Own(Subscription subscription) { subscriptions.Own(std::move(subscription)); }
 
  private:

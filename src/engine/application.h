@@ -9,7 +9,7 @@ namespace Engine {
 
 enum class Platform { Android, IPhone, Windows, Other };
 
-// The running program as the device sees it.
+// The running program and its device.
 class Application {
  public:
   static Application& Current();
@@ -18,24 +18,24 @@ class Application {
   void SetPlatform(Engine::Platform value) { platform = value; }
   const std::string& Version() const { return version; }
   void SetVersion(std::string value) { version = std::move(value); }
-  // Development builds log and offer reports.
+  // Development builds write a detailed log and offer to report errors.
   bool IsDevelopmentBuild() const { return development; }
   void SetDevelopmentBuild(bool value) { development = value; }
-  // Two letters, lower case.
+  // The language, as two lower-case letters.
   const std::string& Culture() const { return culture; }
   void SetCulture(std::string value) { culture = std::move(value); }
   float BatteryLevel() const { return battery ? battery() : -1; }  // 0 to 1, or -1 when unknown
   void SetBattery(std::function<float()> level) { battery = std::move(level); }
 
-  // What must last, and what may be lost. Both exist.
+  // `DataFolder` is for files that must last, `CacheFolder` for those that may get lost. Both exist.
   const std::filesystem::path& DataFolder() const { return dataFolder; }
   const std::filesystem::path& CacheFolder() const { return cacheFolder; }
   void SetFolders(std::filesystem::path data, std::filesystem::path cache);
-  // What ships with the app.
+  // The files that ship with the app.
   const std::filesystem::path& ContentFolder() const { return contentFolder; }
   void SetContentFolder(std::filesystem::path value) { contentFolder = std::move(value); }
 
-  // A web page or "mailto:". Only http, https and mailto are opened.
+  // Opens a web page or a new e-mail. Refuses all URLs but http, https and mailto.
   void OpenUrl(const std::string& url);
   const std::vector<std::string>& OpenedUrls() const { return openedUrls; }
   void SetUrlOpener(std::function<void(const std::string&)> opener) { urlOpener = std::move(opener); }
@@ -43,7 +43,7 @@ class Application {
   void SetClipboard(std::string text);
   void SetClipboardWriter(std::function<void(const std::string&)> writer) { clipboardWriter = std::move(writer); }
 
-  // The player leaves the app for another, or comes back.
+  // Whether the player has switched to another app.
   void SetPaused(bool value);
   bool IsPaused() const { return paused; }
   Observable<bool> PauseChanged() const { return pauseChanged.AsObservable(); }

@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-// The functions that are running, a line each, without the innermost `skip`.
+// The names of the running functions, one per line, without the innermost `skip`.
 std::string CallStack(int skip = 0);
 
 }  // namespace Engine

@@ -20,14 +20,14 @@ class Camera : public Component {
   float fieldOfView = 60;  // vertical, in degrees
   float nearClip = 0.1f, farClip = 1000;
   bool orthographic = false;
-  float orthographicSize = 5;  // half the height
-  int depth = 0;               // higher ones draw later
+  float orthographicSize = 5;  // half the view's height
+  int depth = 0;               // cameras with a higher depth draw later
   struct Viewport : Record {
     FIELDS(Record, min, size)
     Vector2 min, size{1, 1};
   } viewport;
   std::uint32_t cullingMask = ~0u;
-  Color skyColor{0.53f, 0.75f, 0.93f};  // with a target, it may be transparent
+  Color skyColor{0.53f, 0.75f, 0.93f};  // may be transparent if there is a `target`
 
   float Aspect() const;
   Ray ScreenPointToRay(Vector2 screenPoint) const;
@@ -35,9 +35,10 @@ class Camera : public Component {
   Vector3 WorldToViewport(const Vector3& point) const;
   Vector3 WorldToScreen(const Vector3& point) const;
 
-  // It draws into this instead of the screen.
+  // The texture that the camera draws into, or null for the screen.
   std::shared_ptr<Texture> target;
-  // How far away the things of each layer are still drawn; 0 for as far as all else. By distance, or else by depth.
+  // Objects of a layer that are further away than this aren't drawn. 0 leaves it to `farClip`. If `layerCullSpherical`
+  // is set, the distance from the camera counts, otherwise the depth.
   std::array<float, 32> layerCullDistances{};
   bool layerCullSpherical = false;
 
@@ -48,7 +49,7 @@ class Camera : public Component {
  private:
   void OnPresence(bool present) override;
   Vector2 PixelSize() const;
-  // Half the view's height at a distance.
+  // Half the height of what the camera sees at a distance.
   float HalfHeight(float distance) const;
 };
 

@@ -22,12 +22,13 @@ class Slots {
     return *static_cast<T*>(Make(index, []() -> std::shared_ptr<void> { return std::make_shared<T>(); }));
   }
 
-  // Later slots may use earlier ones until their own end.
+  // Destroys the objects in reverse order, so that each may use those made before it until its end.
   void Clear();
 
   static Slots& Current() { return own ? *own : *current; }
   static Slots* current;
-  // For a thread that isn't the app's, such as a server's: all class-wide state that it meets is its own.
+  // If set, all class-wide state on this thread is its own, and not the app's. For threads like that of the local
+  // server.
   static constinit thread_local Slots* own;
   static std::size_t Next();
 
@@ -39,8 +40,8 @@ class Slots {
   std::recursive_mutex mutex;
 };
 
-// One T for each tag and app, made at first use. Any thread may ask for it; what it holds is the main thread's, unless
-// T says otherwise.
+// The app's only T for this tag, made at first use. Any thread may call this, but only the main thread may use the T,
+// unless T says otherwise.
 template <class T, class Tag = T>
 T& ClassWide() {
   static const std::size_t slot = Slots::Next();

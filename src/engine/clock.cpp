@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// A phone that sleeps has slept for all that waits: some systems count that only on a clock of its own.
+// Also counts the time during which the phone sleeps. Some systems have a separate clock for that.
 static double SteadySeconds() {
 #ifdef CLOCK_BOOTTIME
   timespec now{};
@@ -40,7 +40,7 @@ void Clock::BeginFrame() {
 }
 
 bool Clock::TakePhysicsStep() {
-  // Half a microsecond of slack: frames of exactly one step must give one step each.
+  // Half a microsecond makes up for rounding errors: frames of exactly one step must get one step each.
   if (physicsTime + PhysicsStep > time + 5e-7) return false;
   physicsTime += PhysicsStep;
   return true;

@@ -3,31 +3,31 @@
 
 namespace Engine {
 
-// Three clocks in seconds, fed by one source. Tests replace the source and so drive them all.
+// The app's clocks, in seconds. All follow one source, which tests replace to drive them.
 class Clock {
  public:
   Clock();
 
-  // Since the app's start, unscaled; moves on within a frame.
+  // Unscaled time since the app's start. Moves on within a frame, and while the phone sleeps.
   double RealTime() const { return source() - start; }
-  // Scaled, and fixed within a frame.
+  // Scaled time. Stays the same during a frame.
   double Time() const { return time; }
-  // Unscaled, without what the phone has slept through; fixed within a frame.
+  // Unscaled time without the phone's sleep. Stays the same during a frame.
   double AwakeTime() const { return awakeTime; }
-  // Moves in steps of `PhysicsStep`; can be read between steps.
+  // Moves on by `PhysicsStep` before each physics step.
   double PhysicsTime() const { return physicsTime; }
   float DeltaTime() const { return deltaTime; }
   float UnscaledDeltaTime() const { return unscaledDeltaTime; }
   long FrameCount() const { return frameCount; }
 
   void SetTimeScale(float scale) { timeScale = scale; }
-  // Absolute seconds from any origin, never running backwards.
+  // `seconds` may count from any moment, but must never run backwards.
   void SetSource(std::function<double()> seconds);
 
   static constexpr double PhysicsStep = 0.02;
   static constexpr double LongestFrame = 1;
 
-  // The frame loop's part.
+  // For the frame loop.
   void BeginFrame();
   bool TakePhysicsStep();
 

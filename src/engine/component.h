@@ -31,17 +31,17 @@ class Component : public Referable {
   virtual void OnLateUpdate() {}
   virtual void OnDisable() {}
   virtual void OnDestroy() {}
-  // Its canvas object has got another size.
+  // The size of its canvas object has changed.
   virtual void OnRectSizeChanged() {}
   virtual void VisitFields(FieldVisitor&) {}
 
-  // Its object was made for a field of another component, without a file that says how it looks.
+  // Gives the component its default look, when it is made for a `Child` field or marked as "themed" in a file.
   virtual void OnMadeForField() {}
 
   SceneObject& Object() const { return *object; }
   const ComponentClass& Class() const { return *info; }
 
-  // Its own switch; whether it runs depends on its object too.
+  // The component's own switch. It only runs while its object is active, too.
   bool IsEnabled() const { return enabled; }
   void SetEnabled(bool value);
   // Active, enabled and not about to be destroyed.
@@ -50,17 +50,18 @@ class Component : public Referable {
   // Ends the subscription when this component is destroyed. Called by `subscription.AddTo(this)`.
   void Own(Subscription subscription) { subscriptions.Own(std::move(subscription)); }
 
-  // It ends when this component is destroyed or its object deactivated.
+  // The routine ends when this component is destroyed or its object is deactivated.
   Subscription StartRoutine(Routine routine);
 
-  // At the end of the frame, as is usual.
+  // Destroys the component at the end of the frame.
   void Destroy();
-  // Inside the call: for components that are replaced by another of their kind.
+  // Destroys the component inside the call, so that another of its class can take its place at once.
   void DestroyNow();
 
  protected:
-  // For the engine's own components: whether the world (physics, canvas, audio) should know this one now. Turns false
-  // as soon as destruction is asked for, OnDisable follows at the end of the frame.
+  // The engine's own components override this to register with physics, canvases or audio, and to leave them when it is
+  // called with false. They leave as soon as destruction is asked for, while `OnDisable` follows at the end of the
+  // frame.
   virtual void OnPresence(bool) {}
 
  private:

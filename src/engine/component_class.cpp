@@ -12,7 +12,7 @@ struct Entry {
   void* (*cast)(Component&);
 };
 
-// What exists is the same for every app of the process.
+// All apps of the process share the registry, since they have the same classes.
 struct Registry {
   std::unordered_map<std::string_view, const ComponentClass*> byName;
   std::unordered_map<TypeKey, Entry> byKey;

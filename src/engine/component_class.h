@@ -10,14 +10,14 @@ namespace Engine {
 
 class Component;
 
-// What the engine knows of a component class. Files name the class by its registered name.
+// What the engine knows about a component class. Files name the class by its registered name.
 struct ComponentClass {
   enum Steps { Start = 1, PhysicsStep = 2, Update = 4, LateUpdate = 8 };
 
   std::string_view name;  // without its namespace
   std::unique_ptr<Component> (*make)();
-  int steps;      // those it overrides; the others cost it nothing
-  int lateOrder;  // its place in late updates, for classes that state one
+  int steps;      // the steps that the class overrides; others are never called
+  int lateOrder;  // lower ones come first in late updates; 0 unless the class has a `LateOrder`
 };
 
 namespace Detail {
@@ -31,7 +31,7 @@ constexpr std::string_view TypeName() {
   return scope == name.npos ? name : name.substr(scope + 2);
 }
 
-// A class that shares its name with another states the one that files use.
+// If two classes have the same name, one sets `NameInFiles`, so that files can tell them apart.
 template <class T>
 constexpr std::string_view RegisteredName() {
   if constexpr (requires { T::NameInFiles; })
@@ -40,7 +40,7 @@ constexpr std::string_view RegisteredName() {
     return TypeName<T>();
 }
 
-// A private override can't be named from here, which tells as much.
+// A private override can't be named from here, and that alone shows that there is one.
 template <class T, class Base>
 constexpr int StepsOf() {
   int steps = 0;
@@ -89,7 +89,7 @@ class ComponentClasses {
   static void Register() {
     (Add(&ClassOf<T>(), KeyOf<T>(), &As<T>), ...);
   }
-  // Base classes and interfaces that references name.
+  // For base classes and interfaces that references may point to.
   template <class... T>
   static void RegisterBase() {
     (Add(nullptr, KeyOf<T>(), &As<T>), ...);
@@ -97,7 +97,7 @@ class ComponentClasses {
 
   static const ComponentClass* Find(std::string_view name);
   static const ComponentClass* Find(TypeKey key);
-  // The component as the wanted type, or none.
+  // The component cast to the wanted type, or null.
   static void* Cast(Component& component, TypeKey wanted);
 
  private:

@@ -21,7 +21,7 @@ void CopyReference(const RefBase& from, RefBase& to, const Copies& copies) {
     to = from;
     return;
   }
-  // The copy is of the same class, so the wanted type lies at the same distance.
+  // The copy has the same class, so the type that the reference wants has the same offset in it.
   auto offset = static_cast<char*>(from.Address()) - reinterpret_cast<const char*>(from.Target());
   to.Set(reinterpret_cast<char*>(copy->second) + offset, copy->second);
 }

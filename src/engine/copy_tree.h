@@ -4,7 +4,8 @@ namespace Engine {
 
 class SceneObject;
 
-// A copy in no scene yet. Components get copies of their FIELDS; references into the tree point into the copy.
+// Returns a copy that isn't in any scene yet. Its components get copies of their FIELDS. References into the tree point
+// into the copy.
 SceneObject& CopyTree(const SceneObject& source);
 
 }  // namespace Engine

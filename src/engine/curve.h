@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-// A line through keys, each with the slopes at which it comes and goes; held before the first and after the last.
-// Without keys it eases from 0 to 1.
+// A smooth curve through keys. `in` and `out` are its slopes before and after each key. Outside of the keys, the first
+// or last value stays. Without keys, the curve eases from 0 to 1.
 struct Curve : Record {
   FIELDS(Record, keys)
 
@@ -24,7 +24,7 @@ struct Curve : Record {
   float Evaluate(float time) const;
 };
 
-// Colours between which it runs evenly.
+// Fades evenly from the colour of each key to the next.
 struct Gradient : Record {
   FIELDS(Record, keys)
 

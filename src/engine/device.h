@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-// Two letters, as the player has set it; English when the device doesn't say.
+// The language that the player has chosen for the device, as two letters. English if it is unknown.
 std::string SystemLanguage();
 // Lets the running app reach the device's browser, clipboard and battery.
 void ConnectDevice();

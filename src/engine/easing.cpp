@@ -9,7 +9,7 @@ namespace Engine {
 
 namespace {
 
-float Bounce(float t) {  // outwards: four arcs, each lower than the one before
+float Bounce(float t) {  // an out easing of four arcs, each lower than the one before
   constexpr float strength = 7.5625f, width = 2.75f;
   struct Arc {
     float end, middle, floor;
@@ -28,7 +28,7 @@ float Elastic(float t, float period) {
   return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - period / 4) * 2 * Pi / period);
 }
 
-// Inwards; `both` has the constants of the easings that go in and out.
+// The in easings. With `both`, they use the constants for easings that go in and out.
 float In(int kind, float t, bool both) {
   switch (kind) {
     case 1: {

@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-// An out easing is the in easing seen from its end, and has its negative value.
+// Each out easing has the negative value of its in easing, and is the same curve backwards.
 enum class EasingType {
   InSine = -10,
   InQuint,
@@ -37,7 +37,8 @@ enum class EasingType {
   Linear
 };
 
-// For t from 0 to 1; back and elastic go beyond. Throws for a value that names no easing.
+// `t` goes from 0 to 1. So does the result, except that back and elastic easings overshoot. Throws if `type` is no
+// easing.
 float Ease(EasingType type, float t);
 
 }  // namespace Engine

@@ -82,7 +82,7 @@ bool BindFields(Component& component) {
 }
 
 bool PointTo(RefBase& reference, const FieldType& type, const Component& owner, std::string_view name) {
-  // From the inside out, so that each of several copies finds its own parts.
+  // Searches from the inside out, so that each of several copies finds its own parts.
   SceneObject* root = nullptr;
   for (auto* at = &owner.Object(); at; at = at->Parent()) {
     if (Search(reference, type.wants, *at, name, root)) return true;

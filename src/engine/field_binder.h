@@ -7,12 +7,13 @@ class Component;
 class RefBase;
 struct FieldType;
 
-// Fills the references among a component's FIELDS that are still empty: a Child with the descendant of its name, made
-// if there is none; a Ref with the nearest object of its name, in the component's own tree before the rest of its
-// scene. Tells whether it made something.
+// Fills the references in a component's FIELDS that are still empty. A Child gets the descendant with the name of the
+// field, which is made if there is none. A Ref gets the nearest object with that name, searched in the component's own
+// tree before the rest of its scene. Returns whether something was made.
 bool BindFields(Component& component);
 
-// The nearest object of that name that is, or has, what the reference wants.
+// Points the reference to the nearest object of that name that is, or has, what it wants. Returns false if there is
+// none.
 bool PointTo(RefBase& reference, const FieldType& type, const Component& owner, std::string_view name);
 
 }  // namespace Engine

@@ -1,4 +1,5 @@
-// FIELDS names, once, what files may set: in scene and template files, save files, JSON bodies and copies of objects.
+// FIELDS lists, once, the members that scene and template files, save files and JSON bodies contain, and that copies of
+// objects take over.
 //
 //   class UIWallet : public UIUser {
 //    public:
@@ -19,7 +20,7 @@ namespace Engine {
 
 class FieldVisitor;
 
-// Tells types apart by an address, also those that are only declared.
+// Identifies a type by an address. This also works for types that are only declared.
 using TypeKey = const void*;
 template <class T>
 inline constexpr char typeTag = 0;
@@ -32,9 +33,9 @@ struct FieldType {
   enum Kind { Bool, Int, Unsigned, Float, String, Vector2, Vector3, Quaternion, Color, Reference, Child, List, Record };
 
   Kind kind;
-  std::size_t size = 0;                     // bytes of a number; enumerations are numbers
+  std::size_t size = 0;                     // bytes of a number; enumerations count as numbers
   TypeKey wants = nullptr;                  // what a reference points to
-  const FieldType& (*element)() = nullptr;  // of a list, as are the next three
+  const FieldType& (*element)() = nullptr;  // for lists, as are the next three
   std::size_t (*count)(const void*) = nullptr;
   void (*resize)(void*, std::size_t) = nullptr;
   void* (*at)(void*, std::size_t) = nullptr;
@@ -66,7 +67,7 @@ class FieldVisitor {
   void Each(const char* names, const Field* list, std::size_t count);
 };
 
-// What has FIELDS without being a component: save files, JSON bodies, nested records.
+// The base of classes that have FIELDS without being components: save files, JSON bodies, nested records.
 struct Record {
   void VisitFields(FieldVisitor&) {}
 };

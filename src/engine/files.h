@@ -6,14 +6,14 @@
 
 namespace Engine {
 
-// None when it doesn't exist or can't be read.
+// Returns nothing if the file doesn't exist or can't be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
-// Beside the old file, then renamed: a full disk or a killed app leaves the old one whole. Throws a std::system_error
-// when it fails.
+// Writes a new file and then renames it, so that the old one stays whole if the disk is full or the app is killed.
+// Throws a std::system_error when it fails.
 void WriteFile(const std::filesystem::path& path, std::string_view content);
-// The same for what can't be had again: it is on the disk when this returns, whatever happens to the power, and the
-// file before it stays beside it.
+// The same for data that can't be replaced. When this returns, the file is on the disk, even if the power fails. The
+// previous version is kept as `FileBefore(path)`.
 void WriteLastingFile(const std::filesystem::path& path, std::string_view content);
 std::filesystem::path FileBefore(std::filesystem::path path);
 

@@ -26,7 +26,7 @@ bool HttpOperation::IsDone() {
   return false;
 }
 
-// One request in libcurl's hands, until its end.
+// Carries out one request with libcurl.
 class Transfer {
  public:
   Transfer(HttpRequest newRequest, std::shared_ptr<HttpOperation> newOperation)
@@ -53,7 +53,7 @@ class Transfer {
       curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE, long(request.body.size()));
     }
     if (!request.toFile.empty()) GoOnFromFile();
-    // A phone has no folder of certificates that libcurl knows of: the app brings its own.
+    // libcurl finds no certificates on phones, so the app brings its own.
     auto certificates = Application::Current().ContentFolder() / "Certificates.pem";
     if (std::filesystem::exists(certificates)) curl_easy_setopt(easy, CURLOPT_CAINFO, certificates.c_str());
   }
@@ -87,7 +87,8 @@ class Transfer {
     if (startedAt > 0) curl_easy_setopt(easy, CURLOPT_RANGE, (std::to_string(startedAt) + "-").c_str());
   }
 
-  // The file is opened with the first bytes: only then it is known whether the server goes on or starts anew.
+  // Opens the file when the first bytes arrive, since only then it is known whether the server continues the download
+  // or starts anew.
   bool WriteToFile(const char* bytes, std::size_t size) {
     if (!file) {
       long status = 0;
@@ -120,11 +121,11 @@ class Transfer {
     if (result == CURLE_WRITE_ERROR || result == CURLE_BAD_CONTENT_ENCODING) return HttpOutcome::DataProcessingError;
     if (result == CURLE_UNSUPPORTED_PROTOCOL || result == CURLE_URL_MALFORMAT) return HttpOutcome::DataProcessingError;
     if (result != CURLE_OK) return HttpOutcome::ConnectionError;
-    // A redirection that leads nowhere is no answer either.
+    // A redirection that can't be followed is an error, too.
     return operation->status >= 300 ? HttpOutcome::ProtocolError : HttpOutcome::Success;
   }
 
-  // With the scheme and the port.
+  // The host of a URL, with the scheme and the port.
   static std::string HostOf(const std::string& url) {
     auto host = url.find("://");
     return url.substr(0, url.find('/', host == url.npos ? 0 : host + 3));
@@ -173,7 +174,7 @@ class Worker {
       curl_multi_perform(multi, &running);
       FinishEnded();
       TakeWaiting();
-      // Progress callbacks, which hear of aborts, come at least this often.
+      // Aborts are noticed in progress callbacks, which come at least this often.
       curl_multi_poll(multi, nullptr, 0, running ? 100 : 60'000, nullptr);
     }
     for (auto& transfer : transfers) {
@@ -219,7 +220,7 @@ class Worker {
 }  // namespace
 
 std::shared_ptr<HttpOperation> Http::Send(HttpRequest request) {
-  // A secure connection that the other side has closed would otherwise end the process.
+  // Writing to a secure connection that the other side has closed would otherwise end the process.
   static const auto ready = std::pair(curl_global_init(CURL_GLOBAL_DEFAULT), std::signal(SIGPIPE, SIG_IGN));
   (void)ready;
   auto operation = std::make_shared<HttpOperation>();

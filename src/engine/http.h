@@ -11,8 +11,8 @@ namespace Engine {
 struct HttpRequest {
   std::string method = "GET", url{}, body{};
   std::vector<std::string> headers{};  // "Name: value"
-  double timeout = 30;                 // seconds for the whole of it; 0: as long as bytes keep coming
-  // Writes the body here instead, and goes on where an earlier download broke off.
+  double timeout = 30;                 // seconds for the whole request; 0 waits as long as data keeps coming
+  // If set, the answer's body is written to this file. A download that broke off is continued.
   std::filesystem::path toFile{};
 };
 
@@ -20,7 +20,7 @@ enum class HttpOutcome {
   Running,
   Success,
   ConnectionError,      // no connection, or it broke
-  DataProcessingError,  // the answer couldn't be read or stored
+  DataProcessingError,  // the URL is invalid, or the answer couldn't be read or stored
   ProtocolError,        // the server answered with an error status
   Aborted
 };
@@ -28,13 +28,14 @@ enum class HttpOutcome {
 // A request under way. The main thread polls it; a thread in the background does the work.
 class HttpOperation {
  public:
-  // Asked in each frame. It also ends what takes too long, by the game's clock: while the phone sleeps, nobody waits.
+  // Call this in each frame, since it also ends requests that take too long. The phone's sleep doesn't count as
+  // waiting.
   bool IsDone();
   HttpOutcome Outcome() const { return outcome.load(std::memory_order_acquire); }
   std::int64_t Downloaded() const { return downloaded; }
   void Abort() { aborted = true; }
 
-  // Once it is done.
+  // Only valid once the request is done.
   long Status() const { return status; }
   const std::string& Body() const { return body; }
   const std::string& ErrorText() const { return errorText; }
@@ -53,9 +54,9 @@ class HttpOperation {
 
 class Http {
  public:
-  // A few at once go to each host; the others wait for their turn.
+  // Only a few requests run at the same time for each host. The others wait for their turn.
   static std::shared_ptr<HttpOperation> Send(HttpRequest request);
-  // Whether any is under way.
+  // Whether any request is under way.
   static bool IsBusy();
 };
 

@@ -29,7 +29,7 @@ void InputEvents::Dispatch() {
   auto& screen = Screen::Current();
   Input::Current().BeginFrame();
   for (auto& event : std::exchange(waiting, {})) {
-    // While somebody types, the keys are theirs.
+    // While the player types, keys go to the text field only.
     bool isTyped = event.kind == WindowEventKind::KeyDown && EventSystem::Current().IsTyping();
     if (!isTyped) Input::Current().Take(event, screen.FromWindow(event.position));
     if (DeviceIsOn(event)) Send(event);
@@ -37,7 +37,7 @@ void InputEvents::Dispatch() {
 }
 
 void InputEvents::Send(const WindowEvent& event) {
-  constexpr float WheelStep = 40;  // as far as a finger would move a list
+  constexpr float WheelStep = 40;  // pixels that a list moves with each step of the wheel
   auto& events = EventSystem::Current();
   Vector2 point = Screen::Current().FromWindow(event.position);
   switch (event.kind) {

@@ -5,13 +5,14 @@
 
 namespace Engine {
 
-// What the devices have reported since the last frame, on its way to canvases and controls. Tests post the same.
+// Collects what the devices report, and passes it on to canvases and controls in each frame. Tests post the same
+// events.
 class InputEvents {
  public:
   static InputEvents& Current();
 
   void Post(WindowEvent event) { waiting.push_back(std::move(event)); }
-  // The frame's stage of devices and pointers.
+  // Passes on all events that are waiting. For the frame loop.
   void Dispatch();
 
  private:

@@ -18,7 +18,7 @@ T& As(void* address) {
   return *static_cast<T*>(address);
 }
 
-// Numbers by their size in bytes, with a function that takes the typed address.
+// Calls `use` with a typed reference to the number.
 template <class F>
 void VisitNumber(const FieldType& type, void* address, F use) {
   bool isSigned = type.kind == FieldType::Int;
@@ -29,7 +29,7 @@ void VisitNumber(const FieldType& type, void* address, F use) {
   isSigned ? use(As<std::int64_t>(address)) : use(As<std::uint64_t>(address));
 }
 
-// A fraction may stand for a whole number, but none for one that the field can't hold.
+// A whole number may be written with a fraction, which is cut off. Throws if the field can't hold the number.
 template <class T>
 T ToNumber(const json& value) {
   if constexpr (std::is_integral_v<T>) {

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// Sets the fields that the object names; the others keep their value. Throws when a value doesn't fit its field.
-// References are names in files: they go to the function.
+// Sets the fields that the JSON object names. The others keep their value. Throws when a value doesn't fit its field.
+// Files refer to objects by name, so references go to the function.
 using NamedReference = std::function<void(RefBase&, const FieldType&, const std::string& name)>;
 void ReadJson(const nlohmann::json& object, const std::vector<Field>& fields, const NamedReference& reference = {});
 

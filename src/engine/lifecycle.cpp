@@ -13,7 +13,7 @@ namespace Engine {
 
 namespace {
 
-// A component that throws must not leave its neighbours half done.
+// Logs what a component throws, so that the others are still called.
 void Call(Component& component, void (Component::*step)()) {
   try {
     (component.*step)();
@@ -80,7 +80,7 @@ void StepList::Run(void (Component::*step)()) {
 Lifecycle& Lifecycle::Current() { return ClassWide<Lifecycle>(); }
 
 void Lifecycle::Start() {
-  // What a start step creates starts in the same stage, so that all have started before the first update.
+  // Components that are made by a start step start in the same stage, so that all have started before the first update.
   for (std::size_t i = 0; i < starting.size(); ++i) {
     Component* component = starting[i];
     if (!component || component->started || !component->present) continue;
@@ -122,7 +122,7 @@ void Lifecycle::UpdateFlags(SceneObject& object) {
   bool doomed = object.doomedSelf || (parent && parent->doomed);
   if (active != object.active && object.rect) {
     object.rect->SiblingsChanged();
-    object.rect->MarkLayoutDirty();  // hidden, it was left out of layouts
+    object.rect->MarkLayoutDirty();  // layouts leave out inactive objects
   }
   object.active = active;
   object.doomed = doomed;
@@ -222,7 +222,7 @@ void Lifecycle::DestroyNow(SceneObject& object) {
   destroyedObjects.emplace_back(&object);
 }
 
-// All references into the tree end together, after the last callback.
+// Ends all references into the tree. Called after the last callback, since callbacks may still use them.
 void Lifecycle::Forget(SceneObject& tree) {
   tree.destroyed = true;
   tree.EndReferences();

@@ -12,13 +12,14 @@ struct ComponentClass;
 class Scene;
 class SceneObject;
 
-// The components that take one step of the frame, in order of creation. In late updates, classes may state their place.
+// The components that take part in one step of the frame, in order of creation. In late updates, they are sorted by the
+// `lateOrder` of their classes first.
 class StepList {
  public:
   explicit StepList(bool isLate = false) : isLate(isLate) {}
   void Add(Component& component);
   void Remove(Component& component);
-  // Those that join during the run wait for the next; one that throws is logged and doesn't stop the others.
+  // Components that join during the run wait for the next one. If one throws, that is logged, and the others still run.
   void Run(void (Component::*step)());
 
  private:
@@ -36,19 +37,19 @@ class StepList {
   int removed = 0;
 };
 
-// Creates, starts, steps and destroys what lives in the scenes.
+// Creates, starts, updates and destroys the objects and components of all scenes.
 class Lifecycle {
  public:
   static Lifecycle& Current();
 
-  // The frame's stages.
+  // The stages of the frame, for the frame loop.
   void Start();
   void PhysicsStep();
   void Update();
   void LateUpdate();
   void DestroyDoomed();
 
-  // Brings what objects and components are into line with their switches, parents first.
+  // Creates, enables or disables components as their own and their objects' switches say, parents first.
   void Settle(SceneObject& tree);
   void Settle(Component& component);
 
@@ -57,15 +58,15 @@ class Lifecycle {
   void DestroyNow(SceneObject& object);
   void DestroyNow(Component& component);
 
-  // Structure only: nothing is called until the next Settle. What is in no scene is inactive, so that a tree can be
-  // built whole before it enters one.
+  // These only change the structure. Components are called by the next `Settle`. Objects outside of all scenes are
+  // inactive, so that a tree can be built completely before it enters one.
   static SceneObject& New(std::string name);
   static Component& Attach(SceneObject& object, const ComponentClass& info);
   static void Link(SceneObject& object, SceneObject* parent, Scene* scene);
-  // Links and settles: under the parent, or else in the active scene.
+  // Links and settles the object, under the parent or else in the active scene.
   static void Enter(SceneObject& object, SceneObject* parent);
 
-  // Frees what was destroyed. Only from outside all callbacks.
+  // Frees the memory of destroyed objects and components. Must not be called from one of their callbacks.
   void FreeDestroyed();
 
  private:

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// The process has one log, whichever app runs: other threads write to it too.
+// All apps of the process share one log, since other threads write to it, too.
 static std::atomic<bool> on = true;
 static std::mutex mutex;
 static std::shared_ptr<const Log::Handler> current;

@@ -18,12 +18,12 @@ class Log {
   static void Exception(const std::exception& error) { Write(LogType::Exception, error.what()); }
   static void Write(LogType type, const std::string& text);
 
-  // Returns the one before. Without a handler, lines go to the standard error output.
+  // Returns the previous handler. Without one, the log goes to standard error.
   static Handler SetHandler(Handler handler);
   static void SetEnabled(bool enabled);
 };
 
-// What a caught error says.
+// The message of a caught exception.
 std::string TextOf(const std::exception_ptr& error);
 
 }  // namespace Engine

@@ -6,17 +6,18 @@
 
 namespace Engine {
 
-// Work that other threads hand to the main thread, or that follows at once on other such work. It runs at the start of
-// a frame, in posting order, each to its end.
+// Work that other threads hand to the main thread. It runs near the start of each frame, in the order in which it was
+// posted. Work on the main thread may post more.
 class MainQueue {
  public:
-  // Safe from any thread, also after the app has ended: threads keep the queue, not the app.
+  // Any thread may call this, even after the app has ended, since threads hold the queue and not the app.
   void Post(std::function<void()> work);
-  // Runs what was posted, and what is posted meanwhile, as long as that takes no noticeable part of a frame.
+  // Runs all that was posted. Work that is posted meanwhile also runs, until all this takes a noticeable part of the
+  // frame.
   void Run();
   bool IsEmpty() const;
 
-  // The running app's queue. Main thread only: hand it to the threads that need it.
+  // The running app's queue. Only the main thread may call this, and hands the queue to the threads that need it.
   static const std::shared_ptr<MainQueue>& Current();
 
  private:

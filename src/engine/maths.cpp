@@ -11,7 +11,7 @@ constexpr double RadiansPerDegree = std::numbers::pi / 180;
 
 float ArcCosine(float v) { return float(std::acos(double(v)) / RadiansPerDegree); }
 
-// Into [0, 360), with what is left of rounding put to 0.
+// Converts to degrees in [0, 360). Angles that only differ from 0 by rounding errors become 0.
 float Degrees(double radians) {
   float degrees = Repeat(float(radians / RadiansPerDegree), 360);
   return degrees < 1e-5f || degrees > 359.99998f ? 0 : degrees;
@@ -87,11 +87,11 @@ Vector3 Quaternion::Euler() const {
   // With half the angles p (pitch), t (turn about y) and r (roll):
   //   w + x = (cos p + sin p) cos(t - r)    y - z = (cos p + sin p) sin(t - r)
   //   w - x = (cos p - sin p) cos(t + r)    y + z = (cos p - sin p) sin(t + r)
-  // so that nothing is lost near straight up or down.
+  // These stay exact close to straight up or down.
   double a = double(w) + x, b = double(y) - z, c = double(w) - x, d = double(y) + z;
   double down = std::hypot(a, b), up = std::hypot(c, d);
   double difference = std::atan2(b, a), sum = std::atan2(d, c);
-  if (up < 1e-6) sum = difference;  // there, all turning counts as turning about y
+  if (up < 1e-6) sum = difference;  // straight up or down, roll counts as yaw
   if (down < 1e-6) difference = sum;
   return {Degrees(2 * std::atan2(down - up, down + up)), Degrees(sum + difference), Degrees(sum - difference)};
 }
@@ -117,7 +117,7 @@ Quaternion Quaternion::LookRotation(const Vector3& forward, const Vector3& up) {
   Vector3 x = Cross(up, z).Normalized();
   if (x.SquaredLength() == 0) return FromTo(Vector3::Forward(), z);
   Vector3 y = Cross(z, x);
-  // From the rotation matrix with the columns x, y, z, by its largest part.
+  // Converts the rotation matrix with the columns x, y and z. Begins with a component of q that isn't close to 0.
   float trace = x.x + y.y + z.z;
   Quaternion q;
   if (trace > 0)

@@ -1,5 +1,5 @@
-// Vectors, rotations and colours. Left-handed: x right, y up, z forward; angles in degrees; single precision, summed in
-// written order, so that every phone gets the same bits.
+// Vectors, rotations and colours. Coordinates are left-handed, with x to the right, y up and z forward. Angles are in
+// degrees. Numbers have single precision, and sums keep their written order, so that all phones get the same bits.
 #pragma once
 #include <algorithm>
 #include <cmath>
@@ -15,12 +15,12 @@ inline float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); 
 // Where v lies between a and b, clamped to 0..1; 0 when they are equal.
 inline float InverseLerp(float a, float b, float v) { return a == b ? 0 : Clamp01((v - a) / (b - a)); }
 float MoveTowards(float from, float to, float maxDelta);
-// To the nearest whole number, ties to the even one.
+// Rounds to the nearest whole number, and ties to the even one.
 int RoundToInt(float v);
-// Into [0, length).
+// The remainder of v / length. It lies in [0, length), even if v is negative.
 float Repeat(float v, float length);
 
-// Closer than this, squared, two vectors or colours are equal.
+// Two vectors or colours are equal if the square of their distance is below this.
 inline constexpr float EqualSquared = 9.9999994e-11f;
 
 struct Vector2 {
@@ -94,9 +94,9 @@ constexpr Vector3 Cross(const Vector3& a, const Vector3& b) {
 inline float Distance(const Vector3& a, const Vector3& b) { return (a - b).Length(); }
 Vector3 Lerp(const Vector3& a, const Vector3& b, float t);
 Vector3 MoveTowards(const Vector3& from, const Vector3& to, float maxDistance);
-// Unsigned, 0 to 180; 0 when either is all but zero.
+// From 0 to 180, without a direction. 0 if one of the vectors is almost zero.
 float Angle(const Vector3& a, const Vector3& b);
-// About `axis`: positive from +z to +x when the axis is up.
+// From -180 to 180 about `axis`. If that is up, turning from +z to +x is positive.
 float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis);
 
 struct Quaternion {
@@ -115,7 +115,7 @@ struct Quaternion {
 
   constexpr Quaternion Inverse() const { return {-x, -y, -z, w}; }
   Quaternion Normalized() const;
-  // Turned about z, then x, then y; each in [0, 360).
+  // The angles of turns about z, then x, then y, each in [0, 360).
   Vector3 Euler() const;
 
   static constexpr Quaternion Identity() { return {}; }
@@ -123,13 +123,13 @@ struct Quaternion {
   static Quaternion FromEuler(float x, float y, float z) { return FromEuler(Vector3{x, y, z}); }
   static Quaternion AngleAxis(float degrees, const Vector3& axis);
   static Quaternion FromTo(const Vector3& from, const Vector3& to);
-  // Zero forward gives identity; forward along up, a fixed turn.
+  // A zero `forward` gives the identity. If `forward` is parallel to `up`, the roll is arbitrary, but always the same.
   static Quaternion LookRotation(const Vector3& forward, const Vector3& up = Vector3::Up());
 };
 float Angle(const Quaternion& a, const Quaternion& b);
 Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t);
 Quaternion SlerpUnclamped(const Quaternion& a, const Quaternion& b, float t);
-// Normalised linear.
+// Linear interpolation, with a normalised result.
 Quaternion Lerp(const Quaternion& a, const Quaternion& b, float t);
 
 struct Color {
@@ -160,11 +160,11 @@ struct Rect {
 
   constexpr Vector2 Max() const { return min + size; }
   constexpr Vector2 Center() const { return min + size * 0.5f; }
-  // Lower edges belong to it, upper ones don't.
+  // The lower edges belong to the rectangle, the upper ones don't.
   constexpr bool Contains(Vector2 p) const {
     return p.x >= min.x && p.y >= min.y && p.x < min.x + size.x && p.y < min.y + size.y;
   }
-  // Touching is no overlap.
+  // Rectangles that only touch don't overlap.
   constexpr bool Overlaps(const Rect& o) const {
     return o.Max().x > min.x && o.min.x < Max().x && o.Max().y > min.y && o.min.y < Max().y;
   }

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Names of animator parameters and the like as numbers: the same for the same text, in every run.
+// The hash of a name, such as that of an animator parameter. A name has the same hash in every run.
 using NameId = std::uint32_t;
 
 constexpr NameId IdOf(std::string_view name) {

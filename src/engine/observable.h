@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// The value of a stream that only says when.
+// The value of streams that only tell when something happens.
 struct Unit {};
 
 template <class T>
@@ -14,7 +14,7 @@ class Observable;
 
 namespace Detail {
 
-// Callbacks may leave out the value.
+// Calls the function with the value, or without it if it takes none.
 template <class T, class F>
 decltype(auto) Call(const F& function, const void* value) {
   if constexpr (std::is_invocable_v<const F&, const T&>)
@@ -35,7 +35,8 @@ const T& Read(const Kept& kept) {
   return *static_cast<const T*>(kept.get());
 }
 
-// What a stream's own function throws is the stream's error; what an observer throws travels back to the emitter.
+// An exception of a stream's own function becomes the stream's error. An exception of an observer isn't caught here,
+// and travels back to the emitter.
 template <class F>
 auto ResultOrError(Sink& down, F function) -> std::optional<std::decay_t<decltype(function())>> {
   try {
@@ -48,7 +49,7 @@ auto ResultOrError(Sink& down, F function) -> std::optional<std::decay_t<decltyp
 
 }  // namespace Detail
 
-// Where `Observable::Create` puts its values.
+// Receives the values of a stream that is made by `Observable::Create`.
 template <class T>
 class Observer {
  public:
@@ -56,7 +57,7 @@ class Observer {
   void OnNext(const T& value) const { sink->Next(&value); }
   void OnError(std::exception_ptr error) const { sink->Error(error); }
   void OnCompleted() const { sink->Complete(); }
-  // One value and the end.
+  // Delivers one value and completes.
   void Finish(const T& value) const {
     OnNext(value);
     OnCompleted();
@@ -67,15 +68,15 @@ class Observer {
   Detail::SinkPtr sink;
 };
 
-// A stream of values, then perhaps an end or an error. Each subscription does the work anew and delivers on the main
-// thread, synchronously. Every callback takes the value or nothing.
+// A stream of values, which may end by completion or by an error. Each subscription starts the work anew. Values are
+// delivered on the main thread, inside the call that emits them. All callbacks may leave out the value parameter.
 template <class T>
 class Observable {
  public:
   using Value = T;
   explicit Observable(Detail::SourcePtr source) : source(std::move(source)) {}
 
-  // `subscribe` gets an Observer and returns what ends the work early, or nothing.
+  // `subscribe` gets an Observer. It may return a Subscription that ends the work early.
   template <class F>
   static Observable Create(F subscribe) {
     return Observable(Detail::MakeSource([subscribe](const Detail::SinkPtr& sink) -> Subscription {
@@ -87,7 +88,7 @@ class Observable {
       }
     }));
   }
-  // Builds the stream at subscription.
+  // Builds the stream anew for each subscription.
   template <class F>
   static Observable Defer(F build) {
     return Observable(Detail::MakeSource([build](const Detail::SinkPtr& sink) -> Subscription {
@@ -154,7 +155,8 @@ class Observable {
   Observable TapError(std::function<void(std::exception_ptr)> action) const {
     return Observable(Detail::TapError(source, std::move(action)));
   }
-  // Runs once, when the stream ends, fails or is disposed of; then inside the disposing call.
+  // Runs once, when the stream completes, fails or is disposed of. In the last case, it runs inside the call of
+  // `Dispose`.
   Observable Finally(std::function<void()> action) const {
     return Observable(Detail::Finally(source, std::move(action)));
   }
@@ -163,17 +165,18 @@ class Observable {
     return Observable(Detail::Catch(source, [next](std::exception_ptr error) { return next(error).source; }));
   }
 
-  // A stream for each value, all at once.
+  // Starts a stream for each value. They run side by side.
   template <class F>
   auto FlatMap(F next) const {
     return Detail::ResultOf<T, F>(Detail::FlatMap(source, Building(std::move(next))));
   }
-  // A stream for each value: the next one ends the one before.
+  // Starts a stream for each value, and ends the one before.
   template <class F>
   auto SwitchMap(F next) const {
     return Detail::ResultOf<T, F>(Detail::SwitchMap(source, Building(std::move(next))));
   }
-  // A sequence: the next stream is built from the last value when this one has delivered it *and* completed.
+  // Goes on with another stream once this one has completed. `next` builds it from the last value. Without a value, the
+  // sequence ends here.
   template <class F>
   auto Then(F next) const {
     return Detail::ResultOf<T, F>(Detail::Then(source, Building(std::move(next)), &Detail::Keep<T>));
@@ -188,23 +191,23 @@ class Observable {
   Observable TakeUntil(const Observable<U>& end) const {
     return Observable(Detail::TakeUntil(source, end.source));
   }
-  // Subscribes again after each completion, at the earliest in the next frame.
+  // Subscribes again in the frame after each completion.
   Observable Repeat() const { return Observable(Detail::Repeat(source)); }
 
-  // Values and completion come later, in scaled time.
+  // Delays values and completion, but not errors, in scaled time.
   Observable Delay(float seconds) const;
   Observable DelayFrames(int count = 1) const;
-  // Drops what follows a value within the time.
+  // After each value that it delivers, drops all others for the given time.
   Observable ThrottleFirst(float seconds) const { return Observable(Detail::ThrottleFirst(source, seconds)); }
-  // All values between two ticks together; none when there were none.
+  // Delivers all values since the last tick as one list. Ticks without values are skipped.
   template <class U>
   Observable<std::vector<T>> Batch(const Observable<U>& tick) const {
     return Observable<std::vector<T>>(Detail::Batch(source, tick.source, &Detail::Keep<T>, &AsList));
   }
-  // For streams that are fed by other threads.
+  // Delivers on the main thread what other threads emit.
   Observable OnMainThread() const { return Observable(Detail::OnMainThread(source, &Detail::Keep<T>)); }
 
-  // For vectors of values, in the order of their streams.
+  // Delivers kept values as one vector.
   static void AsList(const std::vector<Detail::Kept>& values, Detail::Sink& down) {
     std::vector<T> list;
     for (auto& value : values) list.push_back(Detail::Read<T>(value));
@@ -231,7 +234,7 @@ Observable<T> Merge(const std::vector<Observable<T>>& streams) {
   return Observable<T>(Detail::Merge(std::move(sources)));
 }
 
-// One after the other.
+// Runs the streams one after the other.
 template <class T>
 Observable<T> Concat(const std::vector<Observable<T>>& streams) {
   std::vector<Detail::SourcePtr> sources;
@@ -239,7 +242,7 @@ Observable<T> Concat(const std::vector<Observable<T>>& streams) {
   return Observable<T>(Detail::Concat(std::move(sources)));
 }
 
-// The first to deliver or end goes on, the others are disposed of.
+// Follows the stream that is the first to deliver, complete or fail. The others are disposed of.
 template <class T>
 Observable<T> Race(const std::vector<Observable<T>>& streams) {
   std::vector<Detail::SourcePtr> sources;
@@ -247,7 +250,7 @@ Observable<T> Race(const std::vector<Observable<T>>& streams) {
   return Observable<T>(Detail::Race(std::move(sources)));
 }
 
-// When all have completed: the last value of each that had one. An empty list yields at once.
+// Once all streams have completed, delivers the last value of each that had one. An empty list delivers at once.
 template <class T>
 Observable<std::vector<T>> WhenAll(const std::vector<Observable<T>>& streams) {
   std::vector<Detail::SourcePtr> sources;
@@ -255,7 +258,7 @@ Observable<std::vector<T>> WhenAll(const std::vector<Observable<T>>& streams) {
   return Observable<std::vector<T>>(Detail::WhenAll(std::move(sources), &Detail::Keep<T>, &Observable<T>::AsList));
 }
 
-// Once all have delivered, at each value: `combine` gets the latest of each.
+// Once each stream has delivered a value, passes the latest value of each to `combine`, at every new value.
 template <class F, class... T>
 auto CombineLatest(F combine, const Observable<T>&... streams) {
   using U = std::decay_t<std::invoke_result_t<F, const T&...>>;

@@ -5,15 +5,15 @@
 
 namespace Engine {
 
-// Something that must not run twice at once, such as a request behind a button: who starts it again meanwhile, by a
-// double tap, isn't heard.
+// Runs something that must not run twice at the same time, such as the request behind a button. Starting it again
+// meanwhile, for example by a double tap, does nothing.
 class OneAtATime {
  public:
   template <class Stream, class... F>
   void Start(const Stream& stream, F... callbacks) {
     if (running.IsDisposed()) running.Follow(stream, std::move(callbacks)...);
   }
-  // Lets go of it.
+  // Disposes of what is running.
   void Stop() { running.Dispose(); }
 
  private:

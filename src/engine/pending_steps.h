@@ -6,10 +6,11 @@
 
 namespace Engine {
 
-// What somebody has begun and something newer may cut short: waits, tweens, loads. All of it is forgotten with them.
+// An owner's steps that are still to come, such as waits, tweens and loads. Something newer may cut them short. When
+// the owner is destroyed, they end without running.
 class PendingSteps {
  public:
-  // A step that must run: when it is due, or else when it is cut short.
+  // Runs the step after `seconds`, or earlier if it is cut short.
   void Must(double seconds, std::function<void()> step) {
     if (seconds <= 0) return step();
     auto whileOwned = [owned = std::weak_ptr(owner), step = std::move(step)] {
@@ -17,15 +18,15 @@ class PendingSteps {
     };
     pending.Own(After(seconds).Finally(whileOwned).Subscribe());
   }
-  // What may simply end.
+  // For steps that just end when they are cut short.
   void Own(Subscription subscription) { pending.Own(std::move(subscription)); }
 
-  // In the order in which they came.
+  // Ends all steps, in the order in which they were added.
   void CutShort() { pending.Clear(); }
 
  private:
   SubscriptionSet pending;
-  std::shared_ptr<void> owner = std::make_shared<char>();  // ends first
+  std::shared_ptr<void> owner = std::make_shared<char>();  // destroyed before `pending`, which then runs no steps
 };
 
 }  // namespace Engine

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// Small settings of the player on this device: whole numbers and texts, written when they change.
+// The player's small settings on this device, as whole numbers and texts. They are saved when they change.
 class Preferences {
  public:
   static Preferences& Current();

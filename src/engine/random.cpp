@@ -24,7 +24,7 @@ std::uint32_t Random::Next() {
 
 int Random::Range(int min, int max) {
   if (max <= min) return min;
-  // Numbers above the last whole multiple would favour the small ones.
+  // Numbers above the last whole multiple of the span would make small results more likely.
   std::uint32_t span = std::uint32_t(max) - std::uint32_t(min), limit = UINT32_MAX - UINT32_MAX % span;
   std::uint32_t number = Next();
   while (number >= limit) number = Next();

@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-// A value that tells its changes: subscribers get the current one at once, then only values that differ.
+// A value with change notices. Subscribers get the current value at once, and then each change.
 template <class T>
 class ReactiveProperty {
  public:
@@ -16,7 +16,7 @@ class ReactiveProperty {
     value = std::move(newValue);
     changed.OnNext(T(value));
   }
-  // Tells the value again, changed or not.
+  // Sends the value to all subscribers again, even if it hasn't changed.
   void Repeat() { changed.OnNext(T(value)); }
 
   Observable<T> AsObservable() const {

@@ -12,7 +12,7 @@ Vector2 RectTransform::ParentSize() const {
   return parent && parent->Rect() ? parent->Rect()->size : Vector2();
 }
 
-// Where the anchors put the pivot, in the parent's coordinates.
+// The point from which `anchoredPosition` counts, in the parent's coordinates.
 Vector2 RectTransform::AnchorPoint() const {
   auto* parent = Object().Parent();
   Vector2 share = anchorMin + (anchorMax - anchorMin) * pivot;
@@ -42,7 +42,7 @@ void RectTransform::SizeChanged() {
     if (child->Rect()) child->Rect()->Place();
 }
 
-// The local position stays as it was written, to the bit: only the offset follows.
+// Keeps the local position exactly as it was set, and only adapts the offset.
 void RectTransform::PositionWritten() { anchoredPosition = Object().LocalPosition().XY() - AnchorPoint(); }
 
 void RectTransform::MarkLayoutDirty() {

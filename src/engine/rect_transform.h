@@ -5,7 +5,8 @@
 
 namespace Engine {
 
-// A canvas object's place within its parent's rect: anchors as shares of it, then an offset and a size of its own.
+// The place of a canvas object within the rectangle of its parent. The anchors are shares of that rectangle, from 0 to
+// 1. An offset and a size are added to them.
 class RectTransform : public Component {
  public:
   FIELDS(Component, anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta)
@@ -13,34 +14,34 @@ class RectTransform : public Component {
   Vector2 AnchorMin() const { return anchorMin; }
   Vector2 AnchorMax() const { return anchorMax; }
   Vector2 Pivot() const { return pivot; }
-  // From the anchors' point to the pivot.
+  // The offset of the pivot from its place between the anchors.
   Vector2 AnchoredPosition() const { return anchoredPosition; }
-  // What the size has beyond the anchors' span.
+  // How much larger the object is than the area between its anchors.
   Vector2 SizeDelta() const { return sizeDelta; }
   void SetAnchors(Vector2 min, Vector2 max);
   void SetPivot(Vector2 value);
   void SetAnchoredPosition(Vector2 value);
   void SetSizeDelta(Vector2 value);
-  // All at once: what depends on it is told once.
+  // Sets all four at once, so that children and layouts are only updated once.
   void Set(Vector2 newAnchorMin, Vector2 newAnchorMax, Vector2 newAnchoredPosition, Vector2 newSizeDelta);
 
   Vector2 Size() const { return size; }
-  // Whatever the anchors are.
+  // Sets the whole size, whatever the anchors are.
   void SetSize(Vector2 value);
-  // Covers the parent, less the margins.
+  // Fills the parent, except for the margins.
   void Stretch(Vector2 marginMin = {}, Vector2 marginMax = {});
 
-  // Its own rect, around its pivot.
+  // The object's rectangle in its own coordinates, with the pivot at the origin.
   Engine::Rect Rect() const { return {Vector2() - pivot * size, size}; }
   // Bottom-left, top-left, top-right, bottom-right.
   std::array<Vector3, 4> WorldCorners() const;
-  // The box around the corners, in screen pixels.
+  // The smallest upright box around the corners, in screen pixels.
   Engine::Rect WorldRect() const;
 
-  // Has the next layout look at it anew.
+  // Has the next layout arrange the object again.
   void MarkLayoutDirty();
 
-  // For the scene object, copies and files.
+  // These are called by scene objects, copies, templates and layouts.
   void Place();
   void PositionWritten();
   void ParentChanged();

@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-// Anything that a Ref can point to.
+// The base of everything that a Ref can point to.
 class Referable {
  public:
   Referable() = default;
@@ -11,7 +11,7 @@ class Referable {
   virtual ~Referable() { EndReferences(); }
 
  protected:
-  // From here on every reference reads as none.
+  // From now on, all references to this object are null.
   void EndReferences();
 
  private:
@@ -33,7 +33,7 @@ class RefBase {
 
   void* Address() const { return link && link->alive ? address : nullptr; }
   const Referable* Target() const { return link && link->alive ? target : nullptr; }
-  // `address` is the target seen as the type that the reference wants.
+  // `address` is the target, cast to the type of the reference.
   void Set(void* address, const Referable* target);
 
  private:
@@ -46,7 +46,8 @@ class RefBase {
 
 [[noreturn]] void ThrowEmptyReference();
 
-// Reads as none once its target is gone. T may be an interface, and needs only to be declared where a Ref is a member.
+// A pointer that turns null when its target is destroyed. T may be an interface. Where a Ref is a member, T only has to
+// be declared.
 template <class T>
 class Ref : public RefBase {
  public:
@@ -70,7 +71,7 @@ class Ref : public RefBase {
   T& operator*() const { return *operator->(); }
 };
 
-// A component's own widget: the descendant that has the field's name, made if the file has none.
+// A component's own widget: the descendant with the name of the field. It is made if the file has none.
 template <class T>
 class Child : public Ref<T> {
  public:

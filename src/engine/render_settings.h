@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-// The light that the world lies in, beside its lamps.
+// Settings for drawing the world: ambient light, fog and quality.
 struct RenderSettings {
   static RenderSettings& Current();
 
@@ -12,7 +12,7 @@ struct RenderSettings {
   Color fogColor{0.8f, 0.88f, 0.95f};
   float fogStart = 30, fogEnd = 250;
 
-  int samples = 1;  // for each pixel
+  int samples = 1;  // per pixel, for smooth edges
   bool verticalSync = true;
   bool bloom = false;
   bool postProcessing = true;
@@ -20,7 +20,7 @@ struct RenderSettings {
 
 enum class ShadowKind { None, Hard, Soft };
 
-// The sun of a scene. The first one present is drawn.
+// The sun of a scene. If several are present, the first one counts.
 class Light : public Component {
  public:
   FIELDS(Component, color, intensity, shadowStrength, shadows)

@@ -11,7 +11,7 @@ class Routines::Entry : public Disposable {
   Entry(Routine routine, std::function<void(std::exception_ptr)> onEnd)
       : routine(std::make_unique<Routine>(std::move(routine))), onEnd(std::move(onEnd)) {}
 
-  // A routine that ends itself is destroyed once it has come back.
+  // A routine that disposes of itself is still running, so `Resume` destroys it afterwards.
   void Dispose() override {
     disposed = true;
     if (!running) routine = nullptr;

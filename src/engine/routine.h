@@ -11,7 +11,8 @@
 
 namespace Engine {
 
-// What a routine waits for. Each wait is a statement of its own: `co_await Seconds(2);`
+// What a routine waits for. Each wait must be a statement of its own, such as `co_await Seconds(2);`, since g++ 12
+// miscompiles others.
 class Wait {
  public:
   explicit Wait(int frames) : frames(frames) {}
@@ -37,7 +38,7 @@ inline Wait Frames(int count) {
 }
 inline Wait Seconds(double seconds) { return Wait(seconds); }
 
-// A function that goes on over many frames.
+// A coroutine that runs over many frames.
 class Routine {
  public:
   struct promise_type {
@@ -63,14 +64,14 @@ class Routine {
   std::coroutine_handle<promise_type> handle;
 };
 
-// Resumes what is due, in the order in which it was started, with one test a frame.
+// Resumes the routines that are due in a frame, in the order in which they were started.
 class Routines {
  public:
   static Routines& Current();
-  // Runs to its first wait inside the call. Disposal destroys what the routine holds. An error is logged, unless there
-  // is somebody to tell.
+  // Runs the routine to its first wait inside the call. Disposing of the subscription destroys the routine with its
+  // variables. `onEnd` gets the error, or null. Without `onEnd`, an error is logged.
   Subscription Start(Routine routine, std::function<void(std::exception_ptr)> onEnd = nullptr);
-  // The frame loop's part.
+  // For the frame loop.
   void Run();
 
  private:
@@ -78,7 +79,7 @@ class Routines {
   std::vector<std::shared_ptr<Entry>> entries;
 };
 
-// A new run for each subscription: one value at its end, or its error.
+// Runs the routine anew for each subscription. Delivers one value when it ends, or its error.
 Observable<Unit> ToObservable(std::function<Routine()> start);
 
 }  // namespace Engine

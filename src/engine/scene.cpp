@@ -62,7 +62,7 @@ void Scenes::Clear(Scene& scene) {
   while (!scene.Roots().empty()) scene.Roots().front()->DestroyNow();
 }
 
-// Until nothing is left: what ends may still create something in another scene.
+// Repeats until nothing is left, since an ending object may still create something in another scene.
 void Scenes::ClearAll() {
   auto isEmpty = [](auto& scene) { return scene->Roots().empty(); };
   while (!std::ranges::all_of(scenes, isEmpty))

@@ -13,7 +13,7 @@ namespace Engine {
 
 class Template;
 
-// The roots that came with one file, and what was added since.
+// The root objects that came from one file, and those that were added since.
 class Scene : public Referable {
  public:
   explicit Scene(std::string name) : name(std::move(name)) {}
@@ -43,25 +43,25 @@ class Scenes {
   Scenes();
   ~Scenes();
 
-  // Applied by the frame, never inside the call, unless it is disposed of before. `Single` takes the place of all other
-  // scenes, also of those that are still to come.
+  // Loads the scene near the beginning of a frame, not inside the call. Disposing of the subscription before that
+  // cancels the load. `Single` replaces all other scenes, including those that are still waiting to be loaded.
   Subscription Load(std::string name, std::shared_ptr<const Template> content, LoadSceneMode mode,
                     std::function<void(Scene&)> onLoaded = {}, std::function<void(std::exception_ptr)> onFailed = {});
   void Unload(Scene& scene);
   void ApplyLoads();
-  // New objects of the scene hear it too: they are created before.
+  // Fires after the objects of the scene have been created, so that they hear it, too.
   const Subject<SceneLoaded>& Loaded() const { return loaded; }
 
   Scene& Active() { return *active; }
   void SetActive(Scene& scene) { active = &scene; }
-  // Holds what outlives scene loads.
+  // The scene of objects that outlive scene loads.
   Scene& Surviving() { return *surviving; }
   std::vector<Scene*> All() const;
   Scene* Find(std::string_view name) const;
-  // Of all scenes.
+  // The root objects of all scenes, including the surviving one.
   std::vector<SceneObject*> Roots() const;
 
-  // These see active objects only, in all scenes.
+  // These only find active objects, in all scenes.
   SceneObject* FindByTag(std::string_view tag) const;
   std::vector<SceneObject*> FindAllByTag(std::string_view tag) const;
   SceneObject* FindByName(std::string_view name) const;

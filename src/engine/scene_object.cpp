@@ -57,7 +57,7 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepWorldPose) {
   if (keepWorldPose) {
     SetPose(before.position, before.rotation);
     Vector3 outer = parent ? parent->Scale() : Vector3::One(), scale = localScale;
-    // What is folded to nothing right now leaves its new child as it is.
+    // If the new parent's scale is 0, its child's scale stays as it is.
     for (int axis : {0, 1, 2})
       if (outer[axis] != 0) scale[axis] = before.scale[axis] / outer[axis];
     SetLocalScale(scale);
@@ -172,7 +172,7 @@ const SceneObject::WorldPose& SceneObject::World() const {
   return world;
 }
 
-// Below a stale object all are stale already: nobody has read them since, so nobody needs to hear again.
+// If the world pose is stale, so are those below. Nobody has read them since, so nobody has to be told again.
 void SceneObject::PoseChanged() {
   if (worldIsStale) return;
   worldIsStale = true;

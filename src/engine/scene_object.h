@@ -14,12 +14,13 @@ class Scene;
 
 // A node of a scene: a name, a pose, children and components.
 //
-// Search results are copies, depth first, parents before children. They include inactive objects unless `activeOnly`.
+// Searches go depth first, parents before children, and include inactive objects unless `activeOnly` is set. Their
+// results are copies, so the tree may change meanwhile.
 class SceneObject : public Referable {
  public:
-  // A new object in the active scene, or under a parent.
+  // Makes an object in the active scene, or under a parent.
   static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
-  // A copy with its whole tree. References into the tree point into the copy.
+  // Copies the object with its whole tree. References into the tree point into the copy.
   SceneObject& Copy(SceneObject* parent = nullptr) const;
   ~SceneObject() override;
 
@@ -31,14 +32,15 @@ class SceneObject : public Referable {
   void SetLayer(int value);
   void SetLayerOfTree(int value);
 
-  // Its own switch, and what comes of it together with its ancestors'.
+  // `IsActiveSelf` is the object's own switch. To be active, it needs active ancestors, too.
   bool IsActiveSelf() const { return activeSelf; }
   bool IsActive() const { return active; }
   void SetActive(bool value);
 
-  // The end of the frame destroys it; from now on it gets no steps, and neither physics nor canvas know it.
+  // Destroys the object at the end of the frame. Until then, it gets no updates, and physics and canvases ignore it.
   void Destroy();
-  // Inside the call. Its memory stays until the end of the frame, since objects are destroyed in their own callbacks.
+  // Destroys the object inside the call. Its memory is only freed later, since the call may come from one of its own
+  // callbacks.
   void DestroyNow();
   bool IsDoomed() const { return doomed; }
 
@@ -48,11 +50,11 @@ class SceneObject : public Referable {
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   bool IsDescendantOf(const SceneObject& ancestor) const;  // itself included
-  // None while it is being built.
+  // Null while the object is being built.
   Scene* GetScene() const { return scene; }
   void SurviveSceneLoads();
 
-  // The object itself, else a direct child, else depth first.
+  // Looks at the object itself, then at its children, then below each of them.
   SceneObject* Find(std::string_view name);
 
   template <class T>
@@ -62,7 +64,7 @@ class SceneObject : public Referable {
   Component& Add(const ComponentClass& info);
   const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
 
-  // By class, base class or interface.
+  // Finds a component by its class, a base class or an interface.
   template <class T>
   T* Get() const {
     for (auto& component : components)
@@ -80,7 +82,7 @@ class SceneObject : public Referable {
     Collect(found);
     return found;
   }
-  // The nearest ancestor's, itself included.
+  // The component of the nearest ancestor that has one, starting with the object itself.
   template <class T>
   T* GetInParents() const {
     for (auto* at = this; at; at = at->parent)
@@ -112,7 +114,7 @@ class SceneObject : public Referable {
 
   const Vector3& Position() const { return World().position; }
   const Quaternion& Rotation() const { return World().rotation; }
-  // The product of the scales on the way up: shear is left out.
+  // The product of the scales of the object and its ancestors. Shear is left out.
   const Vector3& Scale() const { return World().scale; }
   void SetPosition(const Vector3& value);
   void SetRotation(const Quaternion& value);
@@ -121,16 +123,17 @@ class SceneObject : public Referable {
   Vector3 Right() const { return Rotation() * Vector3::Right(); }
   Vector3 Up() const { return Rotation() * Vector3::Up(); }
 
-  // Its pose counts from the origin, wherever its parent is: what it shows is seen elsewhere.
+  // True places the object relative to the origin instead of its parent. For canvases that are shown on a surface in
+  // the world.
   void SetHasOwnSpace(bool value);
 
   Vector3 ToWorld(const Vector3& local) const;
   Vector3 ToLocal(const Vector3& world) const;
 
-  // Its place on a canvas, if it is a canvas object.
+  // The object's place on a canvas, or null if it isn't a canvas object.
   RectTransform* Rect() const { return rect; }
 
-  // Colliders and the like hear of each change of their world pose, however it came about.
+  // Told when the world pose or the layer of the object changes. Colliders are listeners, for example.
   class PoseListener {
    public:
     virtual void OnPoseChanged() = 0;

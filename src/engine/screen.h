@@ -11,23 +11,22 @@ class Screen {
  public:
   static Screen& Current();
 
-  // Reads back exactly what was set, at once.
   int Width() const { return width; }
   int Height() const { return height; }
   Vector2 Size() const { return {float(width), float(height)}; }
   void SetResolution(int newWidth, int newHeight);
 
-  // The window's own pixels. Setting them sets the resolution too.
+  // The size of the window in its own pixels. Setting it also sets the resolution.
   int DisplayWidth() const { return displayWidth; }
   int DisplayHeight() const { return displayHeight; }
   void SetDisplaySize(int newWidth, int newHeight);
-  // Points as the window reports them, and those of the resolution.
+  // Convert points between the window's own pixels and the resolution.
   Vector2 FromWindow(Vector2 point) const { return point * Size() / DisplaySize(); }
   Vector2 ToWindow(Vector2 point) const { return point * DisplaySize() / Size(); }
 
-  // Free of notches and rounded corners, in pixels of the resolution; the whole screen unless something else is set.
+  // The area without notches and rounded corners, in pixels of the resolution. By default, this is the whole screen.
   Rect SafeArea() const;
-  // As shares of the screen.
+  // `shares` are relative to the screen, from 0 to 1.
   void SetSafeArea(const Rect& shares) { safeArea = shares; }
 
   float Dpi() const { return dpi; }

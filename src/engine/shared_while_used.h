@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// What is made of equal things is made once, and forgotten when nobody uses it any more.
+// Shares one object for each key, as long as somebody uses it.
 template <class Key, class T>
 class SharedWhileUsed {
  public:

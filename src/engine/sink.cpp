@@ -9,7 +9,7 @@ std::vector<Subscription> Sink::End() {
   return std::exchange(held, {});
 }
 
-// Also when the observer throws: its exception goes on to the emitter.
+// Ends what the sink holds, even if the observer throws. The exception then travels on to the emitter.
 template <class Tell>
 void Sink::Finish(Tell tell) {
   if (ended) return;
@@ -44,7 +44,7 @@ void Sink::Dispose() {
 void Sink::Hold(Subscription subscription) {
   if (ended) return subscription.Dispose();
   if (subscription.IsDisposed()) return;
-  // A stream that lives for hours holds one after the other: forget those that have ended.
+  // A stream that runs for hours holds many subscriptions one after the other, so those that have ended are removed.
   if (held.size() == held.capacity()) {
     std::erase_if(held, [](auto& each) { return each.IsDisposed(); });
     held.reserve(held.size() * 2);

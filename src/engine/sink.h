@@ -1,4 +1,4 @@
-// The untyped half of streams. Every operator is compiled once, in the .cpp files; Observable<T> is a thin shell.
+// The untyped half of streams. Observable<T> is only a thin shell around it, so that every operator is compiled once.
 #pragma once
 #include <exception>
 #include <functional>
@@ -12,11 +12,11 @@ namespace Engine::Detail {
 class Sink;
 using SinkPtr = std::shared_ptr<Sink>;
 
-// What a stream does for each new subscriber. Returns what ends it early.
+// What a stream does for each new subscriber. The returned subscription ends it early.
 using Source = std::function<Subscription(const SinkPtr&)>;
 using SourcePtr = std::shared_ptr<const Source>;
 
-// Receives one subscription's values until it ends: once, by completion, error or disposal.
+// Receives the values of one subscription, until that ends by completion, error or disposal.
 class Sink : public Disposable, public std::enable_shared_from_this<Sink> {
  public:
   void Next(const void* value) {
@@ -27,9 +27,9 @@ class Sink : public Disposable, public std::enable_shared_from_this<Sink> {
   void Dispose() override;
   bool IsDisposed() const override { return ended; }
 
-  // Subscribes to the source; what the sink then holds ends with it.
+  // Subscribes to the source. The returned subscription ends the sink, and with it everything that it holds.
   Subscription Connect(const Source& source);
-  // Also ends with the sink.
+  // Ends the subscription when the sink ends.
   void Hold(Subscription subscription);
 
  protected:
@@ -47,7 +47,7 @@ class Sink : public Disposable, public std::enable_shared_from_this<Sink> {
   bool ended = false;
 };
 
-// Hands on to the next sink what it doesn't treat itself.
+// Passes everything on to the next sink. Derived classes override what they handle differently.
 class Through : public Sink {
  public:
   explicit Through(SinkPtr down) : down(std::move(down)) {}
@@ -60,11 +60,11 @@ class Through : public Sink {
   SinkPtr down;
 };
 
-// A value kept for later.
+// A copy of a value, kept for later, and the function that makes it.
 using Kept = std::shared_ptr<const void>;
 using Keeper = Kept (*)(const void*);
 
-// Callbacks by the address of a value.
+// A callback that gets the address of a value.
 using OnValue = std::function<void(const void*)>;
 
 }  // namespace Engine::Detail

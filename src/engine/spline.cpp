@@ -35,7 +35,7 @@ Spline::Place Spline::AtCurve(float t) const {
   Vector3 a = from.position, b = a + from.rotation * from.tangentOut;
   Vector3 d = to.position, c = d + to.rotation * to.tangentIn;
   Vector3 way = (b - a) * (s * s) + (c - b) * (2 * s * t) + (d - c) * (t * t);
-  // Where a knot has no tangent, the curve still goes somewhere.
+  // If a knot has no tangent, the direction comes from the other control points.
   if (way.Length() < 1e-5f) way = t < 0.5f ? c - a : d - b;
   if (way.Length() < 1e-5f) way = d - a;
   Place place;

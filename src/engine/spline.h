@@ -12,15 +12,15 @@ struct SplineKnot : Record {
   Quaternion rotation;
 };
 
-// A smooth way through knots: cubic Bézier curves, one after the other. Places on it are named by their share of its
-// length, so that even steps lie evenly. Past its ends it goes straight on.
+// A smooth path through knots, made of cubic Bézier curves. A place on it is given as a share of its length, from 0 to
+// 1, so that equal steps are equally long. Beyond its ends, the path goes straight on.
 class Spline {
  public:
   Spline() = default;
   explicit Spline(std::vector<SplineKnot> knots);
 
   struct Place {
-    Vector3 position, up{0, 1, 0}, forward{0, 0, 1};  // the last two of length 1
+    Vector3 position, up{0, 1, 0}, forward{0, 0, 1};  // both directions have a length of 1
   };
   Place At(float share) const;
   float Length() const { return lengths.empty() ? 0 : lengths.back(); }
@@ -32,7 +32,7 @@ class Spline {
   Place AtCurve(float t) const;
 
   std::vector<SplineKnot> knots;
-  std::vector<float> lengths;  // up to each step
+  std::vector<float> lengths;  // from the beginning to each step
 };
 
 }  // namespace Engine

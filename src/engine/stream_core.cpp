@@ -14,7 +14,7 @@ namespace {
 
 // ---------- the end of every chain ----------
 
-// The app knows all its subscribers, so that none outlives it.
+// The observer at the end of a chain. The app has a list of them, so that none outlives it.
 class Subscriber : public Sink {
  public:
   explicit Subscriber(Callbacks callbacks) : callbacks(std::make_shared<const Callbacks>(std::move(callbacks))) {
@@ -32,7 +32,7 @@ class Subscriber : public Sink {
   }
 
  protected:
-  // Each call keeps its callbacks: they may end their own subscription.
+  // Each call holds on to the callbacks, since they may end their own subscription.
   void OnNext(const void* value) override {
     if (auto keep = callbacks; keep->next) keep->next(value);
   }
@@ -83,12 +83,12 @@ class Stepping : public Through {
   Step step;
 };
 
-// For operators that treat errors and completion in their own way; what isn't given goes through.
+// What an operator does with values, errors and completion. Whatever it leaves out is passed on unchanged.
 struct Actions {
   OnValue next = nullptr;
   std::function<void(std::exception_ptr)> error = nullptr;
   std::function<void()> complete = nullptr;
-  std::function<void()> end = nullptr;  // after any of the three ends, disposal included
+  std::function<void()> end = nullptr;  // after completion, an error or disposal
 };
 
 class Acting : public Through {
@@ -97,7 +97,7 @@ class Acting : public Through {
       : Through(std::move(down)), actions(std::make_shared<const Actions>(std::move(actions))) {}
 
  protected:
-  // Each call keeps the actions: they may end this sink, which lets them go and with them what they hold.
+  // Holds on to the actions, since they may end this sink, which would destroy them and what they capture.
   void OnNext(const void* value) override {
     auto keep = actions;
     keep->next ? keep->next(value) : Through::OnNext(value);
@@ -117,7 +117,7 @@ Subscription Attach(const SourcePtr& source, const SinkPtr& down, Actions action
   return std::make_shared<Acting>(down, std::move(actions))->Connect(*source);
 }
 
-// The next stream, or the error of the function that should have made it.
+// Builds the next stream. If that throws, passes the error on and returns null.
 SourcePtr Build(const Next& next, const void* value, Sink& down) {
   try {
     return next(value);
@@ -127,7 +127,7 @@ SourcePtr Build(const Next& next, const void* value, Sink& down) {
   }
 }
 
-// Completes its sink when as many have completed as were added.
+// Counts running streams, and completes the sink when the last of them has completed.
 struct Count {
   int running = 0;
   void Done(Sink& down) {
@@ -135,7 +135,7 @@ struct Count {
   }
 };
 
-// Streams side by side that end together.
+// Subscribes to one of several parallel streams. The sink completes when all of them have.
 void AttachCounted(const SourcePtr& source, const SinkPtr& down, const std::shared_ptr<Count>& count) {
   ++count->running;
   down->Hold(Attach(source, down, {.complete = [down, count] { count->Done(*down); }}));
@@ -203,7 +203,7 @@ SourcePtr SwitchMap(SourcePtr source, Next next) {
       bool outerDone = false, innerDone = true;
     };
     auto state = std::make_shared<State>();
-    // The inner stream ends with the outer subscription, through the sink that both share.
+    // Ends the inner stream when the sink ends.
     down->Hold(Subscription([state] { state->inner.Dispose(); }));
     auto begin = [down, next, state](const void* value) {
       int turn = ++state->turn;
@@ -217,7 +217,7 @@ SourcePtr SwitchMap(SourcePtr source, Next next) {
         if (state->outerDone) down->Complete();
       };
       auto running = Attach(inner, down, {.complete = done});
-      // What it delivered at once may have brought the next value already.
+      // The inner stream may have delivered values at once, and these may have led to the next outer value.
       if (turn != state->turn)
         running.Dispose();
       else if (!running.IsDisposed())
@@ -369,7 +369,7 @@ SourcePtr TakeUntil(SourcePtr source, SourcePtr end) {
 }
 
 static void RepeatFrom(const SourcePtr& source, const SinkPtr& down) {
-  // A pass that ends at once would otherwise never let the frame go on.
+  // Without waiting for the next frame, a stream that completes at once would block the game.
   auto again = [source, down] {
     down->Hold(Timers::Current().StartFrames(1, [source, down] { RepeatFrom(source, down); }));
   };

@@ -10,11 +10,11 @@ using Combine = std::function<void(const std::vector<Kept>& latest, Sink& down)>
 
 struct Callbacks {
   OnValue next;
-  std::function<void(std::exception_ptr)> error;  // none: it is logged
+  std::function<void(std::exception_ptr)> error;  // if null, errors are logged
   std::function<void()> complete;
 };
 Subscription Subscribe(const SourcePtr& source, Callbacks callbacks);
-// Ends what the app's subscribers have left running.
+// Called when the app ends. Ends all subscriptions that are still running.
 void EndAllSubscriptions();
 
 template <class F>

@@ -6,7 +6,7 @@
 
 namespace Engine::Detail {
 
-// The list may change while it is walked: places are emptied, and closed up after the last walk.
+// Walks a list that may change meanwhile. Subscribers who leave become null, and are removed after the last walk.
 class Listeners::Walk {
  public:
   explicit Walk(Listeners& list) : keep(list.shared_from_this()), count(list.sinks.size()) { ++list.walks; }

@@ -5,11 +5,12 @@ namespace Engine {
 
 namespace Detail {
 
-// Those who listen to a subject, in the order in which they came.
+// The subscribers of a subject, in the order in which they came.
 class Listeners : public std::enable_shared_from_this<Listeners> {
  public:
   Subscription Add(const SinkPtr& sink);
-  // With `guarded`, what one throws is logged and the others hear the value too; otherwise it travels to the caller.
+  // With `guarded`, an exception of a subscriber is logged, and the others still get the value. Otherwise, it travels
+  // to the caller.
   void Next(const void* value, bool guarded = false);
   void Error(std::exception_ptr error);
   void Complete();
@@ -26,7 +27,8 @@ class Listeners : public std::enable_shared_from_this<Listeners> {
 
 }  // namespace Detail
 
-// A stream that is fed by hand. It has no memory; what an observer throws travels back to the one who emits.
+// A stream that delivers what is passed to `OnNext`. Subscribers don't get earlier values. An exception of an observer
+// travels back to the caller of `OnNext`.
 template <class T>
 class Subject {
  public:
@@ -34,11 +36,11 @@ class Subject {
   Subject(const Subject&) = delete;
 
   void OnNext(const T& value) const { Keep()->Next(&value); }
-  // For the engine's own events: what an observer throws is logged, and the others hear the value too.
+  // For the engine's own events: an exception of an observer is logged, and the others still get the value.
   void Tell(const T& value) const { Keep()->Next(&value, true); }
   void OnError(std::exception_ptr error) const { Keep()->Error(error); }
   void OnCompleted() const { Keep()->Complete(); }
-  // Lets all subscribers go without a word.
+  // Drops all subscribers, without completing their streams.
   void Dispose() { listeners = std::make_shared<Detail::Listeners>(); }
 
   Observable<T> AsObservable() const {
@@ -53,7 +55,7 @@ class Subject {
   }
 
  private:
-  // An observer may destroy the subject.
+  // Keeps the list alive during a call, since an observer may destroy the subject.
   std::shared_ptr<Detail::Listeners> Keep() const { return listeners; }
   std::shared_ptr<Detail::Listeners> listeners = std::make_shared<Detail::Listeners>();
 };

@@ -25,7 +25,7 @@ Subscription::Subscription(std::function<void()> onDispose) : running(std::make_
 
 void SubscriptionSet::Own(Subscription subscription) {
   if (subscription.IsDisposed()) return;
-  // A service that lives for hours makes millions of requests: forget those that have ended.
+  // A service that runs for hours makes millions of requests, so those that have ended are removed.
   if (subscriptions.size() >= tidyAt) {
     std::erase_if(subscriptions, [](auto& each) { return each.IsDisposed(); });
     tidyAt = std::max<std::size_t>(16, subscriptions.size() * 2);

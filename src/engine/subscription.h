@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// Something that can be ended once, from outside or by itself.
+// Something that runs, and ends once: by itself or by `Dispose`.
 class Disposable {
  public:
   virtual ~Disposable() = default;
@@ -13,7 +13,7 @@ class Disposable {
   virtual bool IsDisposed() const = 0;
 };
 
-// A handle to a running subscription. Letting go of the handle ends nothing: give it to an owner.
+// A handle to a running subscription. Destroying the handle doesn't end the subscription, so give it to an owner.
 class Subscription {
  public:
   Subscription() = default;
@@ -26,7 +26,7 @@ class Subscription {
   }
   bool IsDisposed() const { return !running || running->IsDisposed(); }
 
-  // The owner ends it when it ends itself: a component, an app, a set.
+  // The owner ends the subscription when it ends itself. It may be a component, an app or a set.
   template <class Owner>
   Subscription AddTo(Owner* owner) const {
     owner->Own(*this);
@@ -56,7 +56,7 @@ class SubscriptionSet {
   std::size_t tidyAt = 16;
 };
 
-// Holds one: the next replaces it.
+// Holds one subscription, which ends when the next one replaces it.
 class SerialSubscription {
  public:
   SerialSubscription() = default;
@@ -66,7 +66,7 @@ class SerialSubscription {
   SerialSubscription& operator=(Subscription next);
   void Dispose() { *this = Subscription(); }
   bool IsDisposed() const { return current.IsDisposed(); }
-  // Subscribes to a stream that may answer at once: what its callbacks put in its place stays there.
+  // Subscribes to a stream. If its callbacks already put another subscription here during the call, that one stays.
   template <class Stream, class... F>
   void Follow(const Stream& stream, F... callbacks) {
     Dispose();

@@ -52,7 +52,7 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
                            });
   }
 
-  // What the system takes at once spares the I/O thread's waking up; the rest is left to that thread.
+  // Writes as much as the system takes at once, which saves waking up the I/O thread. That thread writes the rest.
   void Write(std::shared_ptr<const Bytes> bytes) override {
     std::lock_guard lock(mutex);
     asio::error_code later;
@@ -74,7 +74,7 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
   }
 
  private:
-  // Each address in turn, whichever family it is of.
+  // Tries one address after the other, both IPv4 and IPv6.
   template <class Addresses>
   void TryAll(const Addresses& addresses) {
     asio::async_connect(socket, addresses, [self = shared_from_this()](asio::error_code error, const tcp::endpoint&) {
@@ -93,7 +93,7 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
     if (auto told = std::exchange(listener, nullptr)) told->OnConnectFailed(error.message());
   }
 
-  // Takes all that is there, and hands it on in the pieces that are asked for.
+  // Reads all that has arrived, and passes it on in pieces of the length that the listener asks for.
   void Read() {
     if (!listener || wanted == 0) return;
     asio::async_read(socket, asio::dynamic_buffer(buffer), asio::transfer_at_least(wanted - buffer.size()),
@@ -114,7 +114,7 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
     buffer.erase(buffer.begin(), buffer.end() - std::ptrdiff_t(rest.size()));
   }
 
-  // With the lock held.
+  // Only called while `mutex` is locked.
   void WriteNext() {
     if (writes.empty()) return;
     auto& [bytes, written] = writes.front();
@@ -146,9 +146,9 @@ class Connection : public TcpSocket, public std::enable_shared_from_this<Connect
     std::shared_ptr<const Bytes> bytes;
     std::size_t written;
   };
-  std::mutex mutex;  // for the writes and the socket's closing: the main thread writes too
+  std::mutex mutex;  // guards `writes` and the closing of the socket, since the main thread writes, too
   std::deque<Rest> writes;
-  Bytes buffer;  // what has come and wasn't asked for yet
+  Bytes buffer;  // bytes that have arrived before the listener asked for them
   std::size_t wanted = 0;
 };
 

@@ -22,13 +22,14 @@ using nlohmann::json;
 
 namespace {
 
-// Builds trees in three passes: structure and plain values, then names, then what the fields still miss.
+// Builds trees in three passes: first objects and plain values, then references by name, then references that are still
+// empty.
 class Builder {
  public:
   explicit Builder(const std::shared_ptr<const json>& roots) : roots(roots) {}
 
   SceneObject& Build(const json& file) {
-    // Nobody else owns it yet, should the file turn out to be damaged.
+    // Frees the object if the file turns out to be damaged.
     std::unique_ptr<SceneObject> made(&Lifecycle::New(file.value("name", "")));
     Fill(*made, file);
     return *made.release();

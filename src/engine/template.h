@@ -11,7 +11,7 @@ class Scene;
 class SceneObject;
 struct Pose;
 
-// A component that makes something of what files have below its object, instead of objects.
+// A component that reads its object's children in the file by itself, so that no objects are made of them.
 class ChildrenReader {
  public:
   virtual void ReadChildren(std::shared_ptr<const nlohmann::json> children) = 0;
@@ -23,11 +23,13 @@ class ChildrenReader {
 // A file of scene objects: one tree, or the roots of a scene.
 class Template {
  public:
-  // Both throw on malformed text. `name` says where it lies: other files that it is made of are named from there.
+  // Both throw if the text is malformed. `name` says where the text lies, so that other files can be named relative to
+  // it.
   static std::shared_ptr<const Template> Read(const std::filesystem::path& file);
   static std::shared_ptr<const Template> Parse(std::string_view text, std::string_view name = "");
 
-  // The first tree, under a parent or in the active scene. The pose is local, and set before anything wakes.
+  // Makes the first tree of the file, under a parent or in the active scene. `pose` is local, and set before `OnCreate`
+  // is called.
   SceneObject& Instantiate(SceneObject* parent = nullptr, const Pose* pose = nullptr) const;
   void InstantiateInto(Scene& scene) const;
 

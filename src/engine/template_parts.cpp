@@ -24,7 +24,8 @@ std::string ReadPart(const std::string& name) {
 
 void Merge(json& base, const json& changes);
 
-// Each entry changes the first one of the same key that none before has met.
+// Each change applies to the first entry with the same value of `key` that no other change has met. If there is none,
+// it is added as a new entry.
 void MergeList(json& base, const json& changes, const char* key) {
   std::vector<bool> met(base.size());
   for (auto& change : changes) {
@@ -92,7 +93,7 @@ class Assembler {
     return (std::filesystem::path(open.back()).parent_path() / part).lexically_normal().generic_string();
   }
 
-  std::vector<std::string> open;  // a file, and the one in it that is being read
+  std::vector<std::string> open;  // the files that are being read, each used by the one before
 };
 
 }  // namespace

@@ -5,10 +5,11 @@
 
 namespace Engine {
 
-// Files made of files. An object {"from": "Parts/Chat", ...} is the one of that file, named by its key or from the
-// folder of its own, and says only what differs: components meet by class, children by name, all else key by key. What
-// meets nothing is added. "colors": {"#2F6BFF": "#FF7A59"} paints the part anew. `name` is where the text lies: a key
-// of the catalog or a path.
+// Reads a file that may be made of others. An object {"from": "Parts/Chat", ...} takes over the object in that file,
+// and only says what differs. Components are matched by class, children by name, and everything else by key. What has
+// no match is added. "colors": {"#2F6BFF": "#FF7A59"} replaces colours in what was taken over.
+// `name` is where the text lies: a key of the catalog or a path. Parts are named by their key, or relative to the
+// folder of the file that uses them.
 nlohmann::json ParseWithParts(std::string_view text, const std::string& name);
 
 }  // namespace Engine

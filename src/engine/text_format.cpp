@@ -45,7 +45,7 @@ std::string FormatValue::ToText() const {
   if (kind == Kind::Text) return std::string(text);
   if (kind == Kind::Time) return TimeByPattern("HH:mm:ss");
   if (kind == Kind::Whole) return ToDigits(0, 1, false);
-  char buffer[1100];  // the smallest double
+  char buffer[1100];  // long enough for the smallest double
   auto end = buffer + sizeof buffer;
   end = (kind == Kind::Single ? std::to_chars(buffer, end, float(fraction), std::chars_format::fixed)
                               : std::to_chars(buffer, end, fraction, std::chars_format::fixed))
@@ -95,7 +95,7 @@ std::string FormatValue::ByPattern(std::string_view pattern) const {
   int decimals = point == digits.npos ? 0 : int(digits.size() - point - 1);
   auto whole = digits.substr(0, point);
   int minDigits = int(std::count(whole.begin(), whole.end(), '0'));
-  // A comma before the digits groups nothing, and isn't shown.
+  // A comma before the digits has no meaning, and isn't shown.
   std::string before(pattern.substr(0, first));
   std::erase(before, ',');
   return before + ToDigits(decimals, minDigits, whole.find(',') != whole.npos) + std::string(pattern.substr(last + 1));

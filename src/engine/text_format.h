@@ -22,8 +22,8 @@ class FormatValue {
   FormatValue(float number) : kind(Kind::Single), fraction(number) {}
   FormatValue(double number) : kind(Kind::Double), fraction(number) {}
 
-  // Standard formats: D2 (at least two digits), F1 and N0 (decimals, N with groups), P (percent). Patterns: 0.00, "0,0"
-  // (at least two digits, in groups), hh:mm. Other characters are copied.
+  // Standard formats: D2 (at least two digits), F1 (one decimal), N1 (also with thousands separators), P (percent).
+  // Patterns: 0.00, "0,0" (at least two digits, with thousands separators), hh:mm. Other characters are copied.
   std::string ToText(std::string_view format) const;
 
  private:
@@ -40,7 +40,7 @@ class FormatValue {
   LocalTime time;
 };
 
-// "{0} of {1:0.0}" with numbered arguments; "{{" is a brace. An argument that is missing throws.
+// Fills in numbered arguments, as in "{0} of {1:0.0}". "{{" stands for a brace. Throws if an argument is missing.
 std::string FormatList(std::string_view format, std::initializer_list<FormatValue> arguments);
 
 template <class... A>

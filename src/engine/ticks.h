@@ -5,14 +5,15 @@ namespace Engine {
 
 enum class Tick { PhysicsStep, Update, LateUpdate, EndOfFrame };
 
-// Each time the stage comes, or each n-th time. An observer that throws is logged, and goes on.
+// Fires each time the frame gets to this stage, or only each n-th time. If an observer throws, that is logged, and it
+// stays subscribed.
 Observable<Unit> EveryTick(Tick tick, int nth = 1);
 inline Observable<Unit> EveryFrame(int nth = 1) { return EveryTick(Tick::Update, nth); }
 
 class Ticks {
  public:
   static Ticks& Current();
-  // The frame loop's part.
+  // For the frame loop.
   void Run(Tick tick);
   Observable<Unit> Every(Tick tick) const;
 

@@ -17,7 +17,7 @@ class Timers::Entry : public Disposable {
   void Dispose() override { disposed = true; }
   bool IsDisposed() const override { return disposed; }
 
-  // Whoever waits for a server has not waited while the phone slept.
+  // Real time leaves out the phone's sleep, during which nobody has waited for a server.
   static double Now(TimeKind kind) {
     auto& clock = Clock::Current();
     return kind == TimeKind::Real ? clock.AwakeTime() : clock.Time();
@@ -25,7 +25,7 @@ class Timers::Entry : public Disposable {
 
   void Run() {
     double now = frames ? double(Clock::Current().FrameCount()) : Now(kind);
-    // A hair early counts: sums of frame times miss a round number by their last bits.
+    // Timers may fire a tiny bit early, since sums of frame times miss round numbers by rounding errors.
     if (disposed || now < due - 1e-6) return;
     if (period > 0)
       due += period * (std::floor((now - due) / period + 1e-6) + 1);

@@ -8,21 +8,21 @@ namespace Engine {
 
 enum class TimeKind { Scaled, Real };
 
-// Once, after a time. Fired in the frame's timer stage, in order of creation.
+// Fires once, after a time. Timers that are due in the same frame fire in order of creation.
 Observable<Unit> After(double seconds, TimeKind kind = TimeKind::Scaled);
-// Each time the period has passed; what a stall swallowed is not made up for.
+// Fires each time the period has passed. After a long frame, it fires once, and doesn't make up for what it missed.
 Observable<Unit> Every(double seconds, TimeKind kind = TimeKind::Scaled);
-// In the timer stage of the n-th frame from now: never in the frame in which the wait began.
+// Fires `count` frames from now, and never in the frame in which the wait began.
 Observable<Unit> AfterFrames(int count = 1);
 
-// Runs what waits for a time or a frame.
+// Runs actions that wait for a time or a frame.
 class Timers {
  public:
   static Timers& Current();
-  // The frame loop's timer stage.
+  // The timer stage of the frame loop.
   void Run();
 
-  // A period of 0 fires once.
+  // If `period` is 0, the action only runs once.
   Subscription Start(double seconds, double period, TimeKind kind, std::function<void()> action);
   Subscription StartFrames(int count, std::function<void()> action, int period = 0);
 

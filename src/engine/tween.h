@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// Eased progress from 0 to 1 over a time, one value each frame, the exact end last. `elapsed` seconds count as played
-// already: a tween that began long ago is at its end at once.
+// Delivers eased progress from 0 to 1, one value in each frame, and the exact end as the last one. The first `elapsed`
+// seconds count as played already, so a tween that began long ago ends at once.
 Observable<float> Tween(float duration, EasingType easing = EasingType::Linear, float elapsed = 0);
 
 }  // namespace Engine

@@ -14,7 +14,7 @@ std::size_t LengthAt(std::string_view text, std::size_t at) {
   return length;
 }
 
-// Of at most three bytes.
+// Reads a letter of one to three bytes.
 char32_t ReadLetter(std::string_view text, std::size_t at, std::size_t length) {
   auto byte = [&](std::size_t i) { return char32_t(static_cast<unsigned char>(text[at + i])); };
   if (length == 1) return byte(0);
@@ -29,7 +29,7 @@ void WriteLetter(std::string& text, std::size_t at, std::size_t length, char32_t
   text[at] = char((length == 2 ? 0xC0 : 0xE0) | letter);
 }
 
-// Capitals and how far away their small letters are. Where both alternate, every second one is a capital.
+// A range of capitals, and how far away their small letters are. Where both alternate, `step` is 2.
 struct Capitals {
   char32_t first, last;
   int distance, step;
@@ -49,7 +49,7 @@ char32_t ToLower(char32_t letter) {
   return letter;
 }
 
-// Quotation marks, brackets, arrows, and the full-width ones.
+// Whether it is punctuation or a symbol, such as a bracket or an arrow. Includes full-width ones.
 bool IsMark(char32_t letter) {
   if (letter < 0x80) return !std::isalnum(int(letter));
   auto isIn = [=](char32_t first, char32_t last) { return letter >= first && letter <= last; };

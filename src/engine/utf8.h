@@ -5,18 +5,18 @@
 
 namespace Engine {
 
-// One letter is one code point. Bytes that aren't UTF-8 count as a letter each.
+// The number of code points. Each byte that isn't UTF-8 counts as a letter.
 int LetterCount(std::string_view text);
-// Where the letter begins; the text's end for those past it.
+// The index of the byte where the letter begins. Past the last letter, this is the text's length.
 std::size_t ByteOfLetter(std::string_view text, int letter);
-// Letter by letter, for searches that ignore case: each keeps its place and length. Latin, Greek and Cyrillic, accented
-// and full-width letters too.
+// For searches that ignore case: each letter keeps its place and length. Knows Latin, Greek and Cyrillic, also accented
+// and full-width letters.
 std::string ToLower(std::string text);
-// What is neither a letter nor a digit becomes spaces, as many as it has bytes.
+// Replaces everything but letters and digits by spaces, one for each byte, so that all positions stay the same.
 std::string BlankMarks(std::string text);
-// In the units in which names and messages are limited.
+// The length in UTF-16 units, in which names and messages are limited.
 int Utf16Length(std::string_view text);
-// The longest beginning of whole letters that fits.
+// The longest beginning of the text that fits into so many UTF-16 units, without cutting a letter apart.
 std::string CutToUtf16(std::string_view text, int units);
 
 }  // namespace Engine

@@ -10,7 +10,7 @@ namespace Tavi {
 enum class ConnectionType { World, Chatting };
 const char* NameOf(ConnectionType type);
 
-// Where a game server listens, and what opens its door.
+// The address of a game server, and the token that lets the player in.
 struct ConnectionInfo {
   ConnectionInfo(std::string host, int port, std::string accessToken);
   explicit ConnectionInfo(const Packet::ClientConnectInfo& info);

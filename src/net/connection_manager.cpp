@@ -32,7 +32,7 @@ std::shared_ptr<PacketHandler> CreateHandler(ConnectionType type) {
 
 }  // namespace
 
-// A phone in a lift has no network at all, and hears so at once: it knocks again until the time is up.
+// Tries to connect until the time is up. A phone without any network, as in a lift, fails immediately each time.
 static Observable<Unit> KnockUntil(double end, const std::shared_ptr<TcpClient>& client) {
   constexpr double pause = 0.5;
   auto left = [end] { return end - Engine::Clock::Current().AwakeTime(); };
@@ -83,7 +83,7 @@ void ConnectionManager::Reconnect(ConnectionType type) {
   bool isWorld = type == ConnectionType::World;
   auto& pending = reconnections[type];
   pending.Dispose();
-  // Attempts that lead nowhere share the time of the first.
+  // Further attempts share the time limit of the first, until the connection is restored or given up.
   double end = reconnectUntil.try_emplace(type, Engine::Clock::Current().AwakeTime() + ConnectTimeoutSec).first->second;
   auto overlay = isWorld ? std::make_shared<WaitingOverlay>() : nullptr;
   pending = Engine::After(ReconnectDelaySec, Engine::TimeKind::Real)
@@ -91,7 +91,7 @@ void ConnectionManager::Reconnect(ConnectionType type) {
                 .Then([=, this] { return ReconnectVerify(type, *info, client); })
                 .Catch([=, this](std::exception_ptr error) {
                   Debugger::LogException(error);
-                  // This ends here: what follows a failure closes or reopens the connection.
+                  // `OnReconnectFailed` also disposes of this stream, so the subscriber below only hears of a success.
                   return Engine::AfterFrames(1).Tap([=, this] { OnReconnectFailed(type); });
                 })
                 .Finally([overlay] {

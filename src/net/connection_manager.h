@@ -13,9 +13,9 @@ namespace Tavi {
 // The connections to the game servers, one of each type. Features name the type and never hold a client.
 class ConnectionManager : public PersistentSingleton<ConnectionManager> {
  public:
-  // A new client in place of the old one; the attempt starts at subscription.
+  // Replaces the type's client by a new one, which connects on subscription.
   Engine::Observable<Engine::Unit> Connect(ConnectionType type, const ConnectionInfo& info);
-  // The same client again, with what it has not yet delivered.
+  // Connects the same client again. Packets that a world server hasn't received are then sent again.
   void Reconnect(ConnectionType type);
   void Close(ConnectionType type, bool silently);
   void CloseAll();
@@ -24,7 +24,7 @@ class ConnectionManager : public PersistentSingleton<ConnectionManager> {
   bool IsVerified(ConnectionType type) const;
   std::optional<ConnectionInfo> GetLastConnectionInfo(ConnectionType type) const;
 
-  // A reconnected world has taken up its work again.
+  // Fires when the connection to a world has been restored.
   ChangedSubject Changed;
 
   void OnDestroy() override;
@@ -37,7 +37,7 @@ class ConnectionManager : public PersistentSingleton<ConnectionManager> {
   std::map<ConnectionType, std::shared_ptr<TcpClient>> clients;
   std::map<ConnectionType, ConnectionInfo> lastConnectionInfo;
   std::map<ConnectionType, Engine::SerialSubscription> reconnections;
-  std::map<ConnectionType, double> reconnectUntil;  // by the time awake
+  std::map<ConnectionType, double> reconnectUntil;  // when to give up, in `Clock::AwakeTime`
 };
 
 }  // namespace Tavi

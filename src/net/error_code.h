@@ -2,7 +2,7 @@
 
 namespace Tavi {
 
-// The number that an error popup shows, so that players can tell it.
+// The number that an error popup shows, so that players can report it.
 enum class ErrorCode {
   Error = 0,
   NetWork_Error = 1,

@@ -1,4 +1,4 @@
-// How a connection opens, stays alive and comes back.
+// The part of `PacketHandler` that opens a connection, keeps it alive and restores it.
 #include <string>
 
 #include "core/debugger.h"

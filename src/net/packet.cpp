@@ -11,7 +11,7 @@ namespace Tavi {
 
 namespace {
 
-// The root as far as it can be read without knowing the body.
+// Verifies the root without its body, whose type isn't known yet.
 struct Root : private flatbuffers::Table {
   bool Verify(flatbuffers::Verifier& verifier) const {
     return VerifyTableStart(verifier) && VerifyField<std::uint8_t>(verifier, Packet::PacketBase::VT_BODY_TYPE, 1) &&

@@ -1,5 +1,5 @@
-// Packets as bytes: one table with a code, and the body that the code names. Which code a body has follows from its
-// table's name, so that neither senders nor receivers have to say it.
+// Builds and reads packets. A packet is a root table with a code and a body, whose type the code tells. The code
+// follows from the name of the body's table, so neither senders nor receivers have to give it.
 #pragma once
 #include <flatbuffers/flatbuffers.h>
 
@@ -13,7 +13,7 @@ namespace Tavi {
 
 using PacketBuilder = flatbuffers::FlatBufferBuilder;
 
-// What comes from outside is not what it should be.
+// Thrown if received bytes aren't a valid packet.
 class DamagedPacket : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -27,18 +27,18 @@ int PacketCodeOf() {
   return code;
 }
 
-// The packet whose body has been built last.
+// Builds the packet around a body that has just been built.
 std::vector<std::uint8_t> FinishPacket(PacketBuilder& builder, int code, flatbuffers::Offset<void> body);
 
-// Reads no further than the root. Throws DamagedPacket when not even that is sound.
+// Only checks and reads the root. Throws DamagedPacket if that is invalid.
 int ReadPacketCode(const Payload& payload);
 
 namespace Detail {
-// Where the body of this code lies, inside the payload; throws when there is none.
+// Finds the body inside the payload. Throws DamagedPacket if it has another code or is invalid.
 const void* FindBody(const Payload& payload, int code, bool (*verify)(flatbuffers::Verifier&, const void* body));
 }  // namespace Detail
 
-// The body, verified to its last field, on the frame's own bytes: whoever keeps it keeps the frame.
+// The packet's body, with all its fields verified. It isn't copied, so keeping it keeps the whole frame in memory.
 template <class T>
 std::shared_ptr<const T> Body(const Payload& payload) {
   auto verify = [](flatbuffers::Verifier& verifier, const void* body) {
@@ -47,7 +47,6 @@ std::shared_ptr<const T> Body(const Payload& payload) {
   return {payload.Frame(), static_cast<const T*>(Detail::FindBody(payload, PacketCodeOf<T>(), verify))};
 }
 
-// A packet from a function that builds its body: `[](PacketBuilder& builder) { return CreateMove(builder, ...); }`.
 template <class F>
 struct BuiltBody;
 template <class T>
@@ -57,6 +56,7 @@ struct BuiltBody<flatbuffers::Offset<T>> {
 template <class F>
 using BodyBuiltBy = typename BuiltBody<std::invoke_result_t<F, PacketBuilder&>>::Table;
 
+// `build` returns the body: `[](PacketBuilder& builder) { return CreateMove(builder, ...); }`.
 template <class F>
 std::vector<std::uint8_t> BuildPacket(const F& build) {
   PacketBuilder builder;

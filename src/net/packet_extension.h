@@ -1,4 +1,4 @@
-// Between the packets' vectors and the engine's.
+// Converts between the packets' vectors and the engine's.
 #pragma once
 #include <cmath>
 
@@ -14,12 +14,12 @@ inline Engine::Quaternion ToQuaternion(const Packet::Vector4& value) {
   return {value.X(), value.Y(), value.Z(), value.W()};
 }
 
-// Others may send what is no number, or no place in any world.
+// Other clients may send NaN or infinite values.
 inline bool IsFinite(const Packet::Vector3& value) { return std::isfinite(value.X() + value.Y() + value.Z()); }
 inline bool IsFinite(const Packet::Vector4& value) {
   return std::isfinite(value.X() + value.Y() + value.Z() + value.W());
 }
-// Such is zero, and what they leave out.
+// Values that aren't finite are read as zero, and so are vectors that a packet leaves out.
 inline float Read(float value) { return std::isfinite(value) ? value : 0; }
 inline Engine::Vector3 Read(const Packet::Vector3* value) {
   return value && IsFinite(*value) ? ToVector3(*value) : Engine::Vector3();

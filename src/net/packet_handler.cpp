@@ -16,7 +16,7 @@ using Engine::Observable;
 
 namespace {
 
-// What opens a connection and leads into a world.
+// The packets that open a connection or lead into a world may be sent before it is verified.
 bool MayComeBeforeVerification(int code) {
   using enum Packet::PacketCode;
   static constexpr Packet::PacketCode allowed[] = {
@@ -28,7 +28,7 @@ bool MayComeBeforeVerification(int code) {
   return std::ranges::count(allowed, Packet::PacketCode(code)) > 0;
 }
 
-// The type's client, if this packet may be sent on it now.
+// The type's client. Throws if this packet can't be sent on it now.
 std::shared_ptr<TcpClient> VerifiedClient(ConnectionType type, int code) {
   auto client = ConnectionManager::Instance().Get(type);
   if (!client) throw std::runtime_error(std::string("There is no connection: ") + NameOf(type));
@@ -37,7 +37,8 @@ std::shared_ptr<TcpClient> VerifiedClient(ConnectionType type, int code) {
   return client;
 }
 
-// Until a line is verified, no heartbeat notices its silence, which would hold the player for ever.
+// Fails if the answer takes too long. Only needed until the connection is verified: from then on, the heartbeat notices
+// a server that is silent. Without either, input could stay blocked for ever.
 Observable<Payload> WithinLimit(const Observable<Payload>& answer, int code, std::shared_ptr<const bool> isCancelled) {
   constexpr double limit = 10;
   auto late = Engine::After(limit, Engine::TimeKind::Real).Then([=] {

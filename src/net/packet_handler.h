@@ -16,8 +16,8 @@ namespace Tavi {
 
 enum class Waiting { Blocking, NoBlocking };
 
-// The game's side of a connection: hands pushes to their features, keeps the line alive, and opens it again when it
-// breaks. Its static functions are the one road on which packets leave.
+// Handles the packets of a connection: passes pushes to their features, keeps the connection alive, and restores it
+// when it breaks. All packets are sent by its static functions.
 class PacketHandler : public ITcpClientHandler {
  public:
   explicit PacketHandler(ConnectionType type);
@@ -27,12 +27,13 @@ class PacketHandler : public ITcpClientHandler {
   bool OnPacket(const Payload& payload, std::optional<int>& packetCode) final;
   void OnClose(bool silently) override;
 
-  // Without an answer. Nothing is sent, only logged, before the connection is verified.
+  // Sends a packet that needs no answer. If it can't be sent now, this only logs an error.
   template <class F>
   static void Post(ConnectionType type, F build) {
     PostPacket(type, PacketCodeOf<BodyBuiltBy<F>>(), [build] { return BuildPacket(build); });
   }
-  // A request, built now, sent at subscription; a `T` answers it. Input waits too, unless the call says otherwise.
+  // A request that is answered by a `T`. It is built now, and sent on subscription. By default, input is blocked until
+  // the answer arrives.
   template <class T, class F>
   static Engine::Observable<std::shared_ptr<const T>> Send(ConnectionType type, F build,
                                                            Waiting waiting = Waiting::Blocking,
@@ -48,7 +49,7 @@ class PacketHandler : public ITcpClientHandler {
     return Send<T>(type, build, Waiting::NoBlocking, reconnect);
   }
 
-  // The handshake's two steps; after the second every packet may be sent.
+  // The two steps of the handshake. After the second, all packets may be sent.
   static Engine::Observable<Engine::Unit> UserConnectVerifyClient(ConnectionType type, const std::string& accessToken);
   static Engine::Observable<Engine::Unit> UserConnectDoneClient(ConnectionType type);
   static Engine::Observable<Engine::Unit> UserReconnectClient(ConnectionType type, const std::string& accessToken,
@@ -56,7 +57,7 @@ class PacketHandler : public ITcpClientHandler {
   static void UserHeartBeatClient(ConnectionType type);
 
  protected:
-  // Once for each code.
+  // Sets the handler of a code. Throws if it has one already.
   void Register(int code, PushHandler handler);
 
  private:

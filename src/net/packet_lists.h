@@ -7,14 +7,14 @@
 
 namespace Tavi {
 
-// A list that a packet may leave out.
+// The list is null if the packet leaves it out.
 template <class T, class F>
 void ForEach(const flatbuffers::Vector<T>* list, F action) {
   if (list)
     for (auto entry : *list) action(entry);
 }
 
-// The game servers take a client's lists of structs from the back: its first stands last on the wire.
+// The game servers expect a client's lists of structs in reverse order.
 template <class T>
 auto CreateStructList(flatbuffers::FlatBufferBuilder& builder, std::vector<T> list) {
   std::ranges::reverse(list);

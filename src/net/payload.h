@@ -6,7 +6,7 @@
 
 namespace Tavi {
 
-// A received packet's bytes. Whoever keeps a copy keeps the whole frame alive.
+// The bytes of a received packet. Each copy keeps the whole frame in memory.
 class Payload {
  public:
   Payload() = default;

@@ -10,7 +10,7 @@ namespace Tavi::WebProtocol {
 enum class Method { Get, Post, Delete };
 enum class ContentType { None, Json, Form };
 
-// One endpoint of the web service: what is sent, and where the reply goes.
+// A request to an endpoint of the web service, and the reply to it.
 class ProtocolBase {
  public:
   virtual ~ProtocolBase() = default;
@@ -19,11 +19,11 @@ class ProtocolBase {
   virtual std::vector<std::string> GetPath() const { return {}; }
   virtual std::vector<std::pair<std::string, std::string>> GetQuery() const { return {}; }
   virtual ContentType GetContentType() const { return ContentType::None; }
-  // As JSON or as a form, by the content type.
+  // JSON or a form, depending on the content type.
   virtual std::string GetBody() { return ""; }
-  // Members that the reply lacks keep their defaults; a list at the top is read by a member named `array`.
+  // Members that the reply doesn't have keep their defaults. If the reply is a list, the member `array` gets it.
   virtual void SetResponse(const std::string&) {}
-  // Tokens must not reach logs and messages.
+  // True for requests with tokens, which must not appear in logs and error messages.
   virtual bool IsSecret() const { return false; }
 
   std::string GetUrl(const std::string& baseURL) const;

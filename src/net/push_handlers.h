@@ -1,4 +1,5 @@
-// What the servers send unasked. Features take the packets that are theirs, at start-up, with `OnPush<Table>`.
+// Pushes are packets that servers send unasked. At start-up, each feature registers handlers for its own with
+// `OnPush<Table>`.
 #pragma once
 #include <functional>
 #include <map>
@@ -16,15 +17,15 @@ struct PushRoute {
   ConnectionType connection;
   const char* feature;
 };
-// Every push there is, and who handles it.
+// All pushes, each with the feature that handles it.
 std::span<const PushRoute> PushRoutes();
 
 class PushHandlers {
  public:
   static PushHandlers& Current();
-  // Once for each code.
+  // Sets the handler of a code. Throws if it has one already.
   void Fill(int code, PushHandler handler);
-  // Logs, once for each code, what its feature doesn't handle.
+  // Calls the push's handler. If there is none, logs a warning the first time.
   void Handle(const PushRoute& route, const Payload& payload);
 
  private:

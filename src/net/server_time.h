@@ -5,7 +5,7 @@
 
 namespace Tavi {
 
-// What the server's clock shows now, by its last word and the time since.
+// The server's current time, estimated from the time that it has sent last.
 class ServerTime {
  public:
   void Start(std::int64_t serverTimeMilliSec) {

@@ -28,13 +28,14 @@ void AppendInt(Bytes& bytes, std::int32_t value) {
 
 double Now() { return Engine::Clock::Current().RealTime(); }
 
-// No packet comes near it: a larger size is damage, or worse.
+// Packets are far smaller: a larger size means damaged data, or an attack.
 constexpr std::int32_t LargestFrame = 16 << 20;
 constexpr std::int32_t UsualFrame = 4096;
 
 }  // namespace
 
-// Cuts the stream into frames: the size, then all that follows. Runs on the I/O thread and hands on whole frames only.
+// Cuts the stream into frames: reads the size, then all that follows. Runs on the I/O thread, and passes on whole
+// frames only.
 class TcpClient::Reader : public Engine::TcpListener {
  public:
   Reader(std::weak_ptr<TcpClient> client, int number, std::function<void(std::string)> onConnect)
@@ -105,7 +106,7 @@ Observable<Unit> TcpClient::Connect(float timeoutSec) {
       observer.OnError(std::make_exception_ptr(std::runtime_error(text)));
     };
     Engine::Log::Info("TcpClient.Connect: " + self->Name() + " connecting...");
-    // Whoever has closed the client meanwhile, or tries anew, doesn't want this one any more.
+    // Drops this connection if the client was closed, or has begun a new attempt, in the meantime.
     auto isStale = [=] {
       if (number == self->attempts) return false;
       attempt->socket->Close();
@@ -152,7 +153,7 @@ void TcpClient::Write(std::span<const std::uint8_t> payload, bool reconnect) {
   AppendInt(frame, LastReadSequence);
   frame.insert(frame.end(), payload.begin(), payload.end());
   auto shared = std::make_shared<const Bytes>(std::move(frame));
-  // Kept before it is written: a write that fails is made up for later.
+  // Saved before it is written, so that it is sent again if writing fails.
   if (!reconnect) savedWritePackets.emplace_back(sequence, shared);
   connection->Write(shared);
 }
@@ -215,7 +216,7 @@ void TcpClient::ReadNext() {
   unread.pop_front();
   std::int32_t sequence = ReadInt(frame->data()), ack = ReadInt(frame->data() + 4);
   Payload payload(frame, SequencePrefixLength);
-  // A frame that is too short for a packet still counts: the server has numbered it.
+  // A frame that is too short for a packet still counts, since the server has numbered it.
   bool hasPacket = payload.Bytes().size() >= 4;
   bool reconnect = hasPacket && handler->IsReconnectPacket(payload);
   if (AcceptSequence(sequence, reconnect)) {
@@ -256,7 +257,7 @@ void TcpClient::Deliver(int code, const Payload& payload) {
                            "TcpClient.OnReadMainThread: invalid packet code " + std::to_string(code));
   auto waiting = found->second;
   waitingResponse.erase(found);
-  // The end comes in any case: it gives input back.
+  // Completes the stream even if a subscriber throws, since this unblocks input.
   try {
     waiting->reply.OnNext(payload);
   } catch (const std::exception& error) {
@@ -268,7 +269,7 @@ void TcpClient::Deliver(int code, const Payload& payload) {
 // ---------- closing ----------
 
 void TcpClient::OnLost(int number, const std::string& reason) {
-  // What the server said last may be why.
+  // The server's last packets may tell why it has closed the connection, so they are handled first.
   while (number == connectionNumber && !unread.empty()) ReadNext();
   if (number != connectionNumber || !connection) return;
   if (reason.empty())

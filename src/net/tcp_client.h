@@ -14,20 +14,21 @@
 
 namespace Tavi {
 
-// What a connection asks of, and tells, those who know the packets.
+// Handles the packets of a TcpClient, which itself only knows frames.
 class ITcpClientHandler {
  public:
   virtual ~ITcpClientHandler() = default;
   virtual void OnConnect() = 0;
-  // The reply to a reconnection stands outside the count of frames.
+  // The reply to a reconnection doesn't count in the numbering of frames.
   virtual bool IsReconnectPacket(const Payload& payload) = 0;
-  // Handles a push and says so; otherwise the code tells which request the packet answers. None: it can't be read.
+  // Handles a push, and returns true. Otherwise, `packetCode` tells which request the packet answers. It stays empty if
+  // the packet can't be read.
   virtual bool OnPacket(const Payload& payload, std::optional<int>& packetCode) = 0;
   virtual void OnClose(bool silently) = 0;
 };
 
-// One connection to a game server. Frames are numbered on both sides; those that the server hasn't acknowledged are
-// kept and written again after a reconnection.
+// A connection to a game server. Both sides number their frames. Those that the server hasn't acknowledged are kept,
+// and sent again after a reconnection.
 class TcpClient : public std::enable_shared_from_this<TcpClient> {
  public:
   static constexpr int SizePrefixLength = 4, SequencePrefixLength = 8;
@@ -35,26 +36,28 @@ class TcpClient : public std::enable_shared_from_this<TcpClient> {
   TcpClient(std::string host, int port, std::shared_ptr<ITcpClientHandler> handler);
   ~TcpClient();
 
-  // One attempt for each subscription. Disposal doesn't cancel it.
+  // Each subscription makes one attempt, which goes on after unsubscribing.
   Engine::Observable<Engine::Unit> Connect(float timeoutSec);
-  // Until its loss is told, after all that has come before: what is said meanwhile is written again.
+  // Stays true until the loss of the connection is handled, which happens after all frames that came before it. What is
+  // written in between is sent again after the reconnection.
   bool IsConnected() const { return connection != nullptr; }
 
-  // A frame that expects no reply. Without a connection it is lost.
+  // Sends a frame that expects no reply. Without a connection, the frame is lost.
   void Write(std::span<const std::uint8_t> payload, bool reconnect = false);
-  // A frame, and the reply that comes with a code. A later request for the same code ends the wait with an error. If
-  // the wait is cancelled, the subscriber hears nothing, only `onCancelled` is called.
+  // Sends a frame, and gives the reply with the code `resultCode`. A later request for the same code ends the wait with
+  // an error. If the wait is cancelled, only `onCancelled` is called, and the subscriber gets nothing.
   Engine::Observable<Payload> WriteAndWait(std::vector<std::uint8_t> payload, int resultCode, bool reconnect = false,
                                            std::function<void()> onCancelled = nullptr);
 
-  // Whoever handles a packet may say that it was much work: what came after it is read from the next frame on.
+  // Leaves all further packets for the next frame of the game. For use by handlers of packets that are much work.
   void RestUntilNextFrame();
 
   void Close(bool silently, bool cancelWaitingResponse);
-  // Those who wait hear nothing more.
+  // Ends all waits for replies, without an error for the subscribers.
   void CancelWaitingResponseAll();
 
-  // After a reconnection: forgets what the server has, writes the rest again as it was.
+  // For use after a reconnection: forgets the frames that the server has received, and sends the others again
+  // unchanged.
   void RewriteSavedWritePacket(int lastSeq);
   void ResetSequenceForChattingReconnect();
 
@@ -62,7 +65,7 @@ class TcpClient : public std::enable_shared_from_this<TcpClient> {
   int LastReadSequence = 0, LastWriteSequence = 0;
   double LastReadTime = 0;  // real time
 
-  // For the connection's own thread, through the main queue.
+  // The I/O thread has these called on the main thread.
   void OnFrame(int connectionNumber, const std::shared_ptr<const std::vector<std::uint8_t>>& frame);
   void OnLost(int connectionNumber, const std::string& reason);
 

@@ -7,11 +7,12 @@ namespace Tavi {
 
 struct ConnectionInfo;
 
-// What the network tells those above it. They fill this in at start-up; until then nothing happens.
+// Functions of higher layers, which the network code calls. Those layers set them at start-up. Until then, they do
+// nothing.
 struct UpwardCalls {
   static UpwardCalls& Current();
 
-  // The overlay that blocks input while somebody waits.
+  // Show and hide the overlay that blocks input while a request is pending.
   std::function<void()> ShowWaiting = [] {};
   std::function<void(bool all)> BackWaiting = [](bool) {};
   std::function<void(int code)> ShowNetworkError = [](int) {};
@@ -21,10 +22,10 @@ struct UpwardCalls {
   std::function<bool()> IsChangingWorld = [] { return false; };
   std::function<void(bool)> SetIsGm = [](bool) {};
   std::function<void(long long milliseconds)> StartServerTime = [](long long) {};
-  // The player's character may sit, or ride: it can't without a connection.
+  // Called when the connection to the world has closed: a character that sits stands up.
   std::function<void()> ActionWhenClosedSocket = [] {};
 
-  // Where the chat server is; none when there is no chat.
+  // Null if there is no chat.
   std::function<void(std::shared_ptr<const ConnectionInfo>)> SetNextChatConnection = [](auto) {};
   std::function<void()> ChatConnectionChanged = [] {};
   std::function<void()> AddChatReconnectMessage = [] {};

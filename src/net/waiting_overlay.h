@@ -5,7 +5,8 @@
 
 namespace Tavi {
 
-// Keeps input off from its making until it is given back: once, however the wait ends.
+// Blocks input from its construction until `Back` is called. Further calls do nothing, so that every way in which a
+// wait can end may call it.
 class WaitingOverlay {
  public:
   WaitingOverlay() { UpwardCalls::Current().ShowWaiting(); }

@@ -51,7 +51,8 @@ void WebCacheManager::AddCache(const std::string& url, std::span<const std::uint
   Remove(url);
   try {
     fs::create_directories(RootPath());
-    // All that lies in the folder counts at the next start, so half a file must never lie there.
+    // Writes the file outside of the folder and then moves it there, since the next start takes every file in the
+    // folder for a whole picture.
     auto beside = RootPath().parent_path() / "WebImageCache.part";
     Engine::WriteFile(beside, {reinterpret_cast<const char*>(data.data()), data.size()});
     fs::rename(beside, FileOf(url));

@@ -12,15 +12,16 @@
 
 namespace Tavi {
 
-// Downloaded pictures on disk, 100 MiB of them: the one that wasn't used for longest goes first.
+// Keeps about 100 MiB of downloaded pictures on disk. The least recently used one is deleted first.
 class WebCacheManager : public PersistentSingleton<WebCacheManager> {
  public:
   static constexpr std::int64_t MaxSize = 104'857'600;
 
-  // Learns what an earlier run has left; nothing where there is no room for it.
+  // Finds the pictures that earlier runs have stored, in no particular order. If the folder is inaccessible, it only
+  // logs a warning.
   void Init();
   std::optional<std::vector<std::uint8_t>> GetCache(const std::string& url);
-  // A failure is logged: the picture is then fetched again another time.
+  // Failures are only logged, since the picture can be downloaded again.
   void AddCache(const std::string& url, std::span<const std::uint8_t> data);
   std::int64_t TotalSize() const { return totalSize; }
 

@@ -25,7 +25,7 @@ using WebProtocol::ProtocolBase;
 
 namespace {
 
-// Runs when a routine ends, whichever way.
+// Runs an action when a routine ends, even if it was stopped or has thrown.
 class AtEnd {
  public:
   explicit AtEnd(std::function<void()> action) : action(std::move(action)) {}
@@ -36,7 +36,7 @@ class AtEnd {
   std::function<void()> action;
 };
 
-// "{what} ConnectionError(reason). url" and the like; nothing when it went well.
+// Unless the request has succeeded, throws an exception with a text like "{what} ConnectionError(reason). url".
 void ThrowIfFailed(const HttpOperation& operation, const std::string& what, const std::string& url) {
   auto text = [&](const char* kind, const std::string& reason) {
     return what + " " + kind + "(" + reason + "). " + url;
@@ -121,7 +121,7 @@ Engine::Routine WebClient::SendService(std::shared_ptr<ProtocolBase> protocol, b
   Analysis::CrashReportManager::SetMetadata("LastHTTP", PathOf(url));
   auto operation = Engine::Http::Send(std::move(request));
   AtEnd abort([operation] { operation->Abort(); });
-  // However fast the answer is, it never comes inside the call.
+  // Waits for at least a frame, so that callers never get the answer inside their own call.
   do {
     co_await Engine::NextFrame();
   } while (!operation->IsDone());
@@ -133,7 +133,7 @@ Engine::Routine WebClient::SendService(std::shared_ptr<ProtocolBase> protocol, b
 
 // ---------- pictures ----------
 
-// None when it is no picture: some networks answer everything with a page of their own.
+// Null if the bytes aren't a picture: some networks answer every request with a web page of their own.
 static std::shared_ptr<Engine::Texture> Decode(const std::string& url, std::span<const std::uint8_t> bytes) {
   auto texture = std::make_shared<Engine::Texture>(2, 2, Engine::PixelFormat::RGB);
   texture->name = url;

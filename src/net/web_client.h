@@ -17,11 +17,11 @@ class Texture;
 
 namespace Tavi {
 
-// Talks to the web service, one request at a time, and fetches pictures from the image store.
+// Sends requests to the web service, one at a time, and fetches pictures from the image store.
 class WebClient : public PersistentSingleton<WebClient> {
  public:
-  // Sends the protocol's request and gives it back with its reply. Fails with one of the web exceptions. `waiting`
-  // shows the waiting overlay meanwhile; `customErrorHandler` keeps the default handler out of it.
+  // Sends the protocol's request, and returns the protocol once it has its reply. Fails with one of the web exceptions.
+  // `waiting` shows the waiting overlay in the meantime. With `customErrorHandler`, the default handler isn't called.
   template <class T>
   static Engine::Observable<std::shared_ptr<T>> RequestService(std::shared_ptr<T> protocol, bool waiting,
                                                                bool customErrorHandler) {
@@ -36,8 +36,8 @@ class WebClient : public PersistentSingleton<WebClient> {
     return Instance().completed.AsObservable().Filter([](std::type_index type) { return type == typeid(T); }).AsUnit();
   }
 
-  // By the end of their address at the image store. A picture may come from memory or disk; give it back when it is no
-  // longer shown.
+  // `url` is relative to the image store. Pictures are cached in memory and on disk. Each must be released when it is
+  // no longer shown.
   static Engine::Observable<std::shared_ptr<Engine::Texture>> RequestImage(const std::string& url);
   static Engine::Observable<std::vector<std::uint8_t>> RequestByteStream(const std::string& url);
   static void ReleaseImage(const std::shared_ptr<Engine::Texture>& texture);

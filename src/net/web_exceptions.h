@@ -8,7 +8,7 @@ namespace Tavi {
 struct ConnectionException : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
-// An answer came, but couldn't be taken in.
+// An answer came, but couldn't be processed.
 struct DataProcessingException : std::runtime_error {
   using std::runtime_error::runtime_error;
 };

@@ -11,13 +11,14 @@ class Texture;
 
 namespace Tavi {
 
-// Pictures in memory by their URL, shared and counted: the last to release one destroys it.
+// Keeps the textures of downloaded pictures in memory, by URL. Users of a texture are counted: when the last one
+// releases it, it is destroyed.
 class WebTextureCacheManager : public PersistentSingleton<WebTextureCacheManager> {
  public:
   bool IsCached(const std::string& key) const { return cachesByKey.contains(key); }
-  // With one user. A key that is there already keeps its picture.
+  // Adds a texture with one user. Does nothing if there is one for the key already.
   void Add(const std::string& key, std::shared_ptr<Engine::Texture> texture);
-  // Counts one more user.
+  // Counts one more user of the texture. Null if there is none for the key.
   std::shared_ptr<Engine::Texture> Load(const std::string& key);
   void Release(const std::shared_ptr<Engine::Texture>& texture);
   void OnDestroy() override;

@@ -11,7 +11,7 @@ void WorldPacketHandler::OnClose(bool silently) {
   auto& above = UpwardCalls::Current();
   above.ActionWhenClosedSocket();
   bool changingWorld = above.IsChangingWorld();
-  // The road into a world starts anew; half of it can't be taken up again.
+  // Entering a world can't be resumed halfway, so a connection that breaks meanwhile isn't restored.
   PacketHandler::OnClose(silently || changingWorld);
   if (silently || !changingWorld) return;
   Engine::Log::Error("PacketHandlerWorld.OnClose: changing world");

@@ -2,7 +2,7 @@
 
 namespace Tavi {
 
-// A loading screen: shows how far things are, from 0 to 1.
+// A loading screen, which shows the progress from 0 to 1.
 class IUILoading {
  public:
   virtual void AddRate(float value) = 0;

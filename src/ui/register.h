@@ -2,7 +2,7 @@
 
 namespace Tavi {
 
-// Makes the component classes of core and UI known to files.
+// Registers the component classes of core and UI, so that files can name them.
 void RegisterFramework();
 
 }  // namespace Tavi

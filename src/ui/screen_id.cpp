@@ -12,7 +12,7 @@ namespace {
 
 using Names = std::vector<std::pair<ScreenId, std::string_view>>;
 
-// As the source spells it: the compiler puts it into the function's own name.
+// The name of an enum value, cut out of this function's own signature, in which the compiler spells it.
 template <auto Value>
 constexpr std::string_view Spelling() {
   std::string_view text = __PRETTY_FUNCTION__;

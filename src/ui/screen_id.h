@@ -15,7 +15,7 @@ struct ScreenId {
   constexpr auto operator<=>(const ScreenId&) const = default;
 
   std::string Name() const;
-  // The id is called like the class, with or without its "UI".
+  // Finds the id that is named like the class, with or without its "UI".
   static ScreenId OfClass(std::string_view name);
 
   bool isSystem;

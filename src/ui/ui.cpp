@@ -9,7 +9,8 @@
 
 namespace Tavi {
 
-// A screen that is wider than its design keeps the height and gains width; a narrower one keeps the width.
+// If the display is wider than the layout was designed for, the layout keeps its height and gains width. If it is
+// narrower, the layout keeps its width and gains height.
 static void MatchScreen(Engine::CanvasScaler& scaler) {
   auto reference = scaler.referenceResolution;
   float designed = reference.y == 0 ? 0 : reference.x / reference.y;
@@ -42,7 +43,7 @@ void UI::SetCustomBackButtonHandler(std::function<void()> action) {
 
 void UI::UseInputAction(Engine::Component& part, const std::string& inputAction, bool showOnly) {
   using Actions = std::shared_ptr<const Engine::InputActionSet>;
-  // Screens share sets: only who has switched one on switches it off.
+  // Screens share action sets, so a set is only disabled by a screen that has enabled it.
   auto enable = [wasOnTop = std::make_shared<bool>(false)](const Actions& actions, bool onTop) {
     if (onTop != *wasOnTop) actions->SetEnabled(onTop);
     return *wasOnTop = onTop;

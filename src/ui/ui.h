@@ -7,26 +7,27 @@
 
 namespace Tavi {
 
-// What the UI manager shows.
+// Implemented by every screen of the UI manager.
 class IUI {
  public:
   virtual ScreenId GetId() const = 0;
 };
 
-// Called once, right after the manager has made the screen: before its start step, which waits for the first show.
+// Called once, right after the manager has created the screen and before its first `OnStart`.
 class IInitableUI {
  public:
   virtual void Init() = 0;
 };
 
-// The base of all screens. Its switches hold while the screen is on top.
+// The base of all screens. What its functions set up applies while the screen is on top.
 class UI : public Engine::Component, public IUI {
  public:
   FIELDS(Engine::Component)
   ScreenId GetId() const override { return ScreenId::OfClass(Class().name); }
 
   void OnStart() override;
-  // What the player can do while the part's screen is on top, or as long as it is shown. Takes the asset's key.
+  // Enables a set of input actions, given by its asset key, while the screen of `part` is on top. With `showOnly`, they
+  // stay enabled when other screens lie over it.
   static void UseInputAction(Engine::Component& part, const std::string& inputAction, bool showOnly);
 
  protected:

@@ -76,7 +76,7 @@ std::optional<ScreenId> UIManager::CreateAll(const char* rootName, Names names, 
 }
 
 std::optional<ScreenId> UIManager::CreateUI() {
-  if (!instances.empty()) return startingUI;  // what went wrong while they were warmed is told by one of them
+  if (!instances.empty()) return startingUI;  // they exist if an error has interrupted `Warm`
   SoundManager::Instance().MuteSFX(true);
   CreateAll("Persistent", &UIManagerConfig::persistentUI, persistentInstances);
   CreateAll("System", &UIManagerConfig::systemUI, instances);
@@ -130,7 +130,7 @@ void UIManager::CheckTarget(const UIInfoPtr& target, ScreenId id) const {
 SceneObject& UIManager::Show(ScreenId id, bool isStack, bool hide) {
   auto target = FindUI(id);
   CheckTarget(target, id);
-  // The loading screen of a journey that was given up has been destroyed.
+  // A loading screen is destroyed when the way into a world is given up. Then it has to be created again.
   if (!target->Root) *target = *Create(target->Name, *userUIRoot);
   auto top = topUI.Value();
   if (top && isStack && top == target) {
@@ -176,7 +176,7 @@ SceneObject& UIManager::BringToFront(const UIInfoPtr& target) {
   target->Canvas->sortingOrder = DefaultSortingOrder + int(stack.size());
   target->Canvas->planeDistance = distance;
   target->Root->SetActive(true);
-  // Known as the top before it hears of it: it may push or go back inside the event.
+  // Set before the Show event, since a screen may push another one or go back while it handles that.
   topUI.Set(target);
   isStacked.Set(!stack.empty());
   ExecuteEventsCustom::Show(*target->Root);
@@ -194,21 +194,21 @@ void UIManager::Back(bool noHideNotify) {
   topUI.Set(entry.beneath);
   isStacked.Set(!stack.empty());
   if (!noHideNotify) ExecuteEventsCustom::Hide(*top->Root);
-  // Inside the event other screens may have come and gone.
+  // Other screens may have been opened or closed while the event was handled.
   if (!IsSeen(top) && (!top->Option || !top->Option->IsManualHide)) top->Root->SetActive(false);
   if (!IsSeen(entry.beneath)) return;
   entry.beneath->Root->SetActive(true);
   if (topUI.Value() == entry.beneath) ExecuteEventsCustom::Focus(*entry.beneath->Root);
 }
 
-// On top, or beneath screens that leave it to be seen.
+// True for the screen on top, and for those beneath it that no later push has hidden.
 bool UIManager::IsSeen(const UIInfoPtr& screen) const {
   if (topUI.Value() == screen) return true;
   auto place = std::ranges::find(stack, screen, &Stacked::beneath);
   return place != stack.end() && std::none_of(place, stack.end(), [](auto& entry) { return entry.activeFlags; });
 }
 
-// A screen that goes for good, wherever it lies, leaves its place to those beneath.
+// Takes a screen that is about to be destroyed out of the stack, wherever it lies.
 void UIManager::Leave(SceneObject& screen) {
   auto top = topUI.Value();
   if (top && top->Root == &screen) {

@@ -19,19 +19,18 @@ class Canvas;
 
 namespace Tavi {
 
-// What a screen's template may say about how the manager treats it.
+// Tells the manager how to treat a screen. Belongs on the root of the screen's template.
 class UIOption : public Engine::Component {
  public:
   FIELDS(Engine::Component, IsManualHide, ExtraPlaneDistance)
   static constexpr std::string_view NameInFiles = "UIScreenOption";  // "UIOption" is the game's options screen
 
-  bool IsManualHide = false;  // it hides itself after `Back`
+  bool IsManualHide = false;  // after `Back`, the screen deactivates itself
   int ExtraPlaneDistance = 0;
 };
 
-// A screen that has been made.
 struct UIInfo {
-  std::string Name;  // of its class
+  std::string Name;  // its class
   ScreenId Id;
   Engine::Ref<Engine::SceneObject> Root;
   Engine::Ref<Engine::Canvas> Canvas;
@@ -39,18 +38,18 @@ struct UIInfo {
 };
 using UIInfoPtr = std::shared_ptr<UIInfo>;
 
-// Which screens a scene has, by the names of their classes. A screen that has a file "UI/{name}.json" looks as it says.
+// The screens of a scene, by the names of their classes. A file "UI/{name}.json" lays out its screen.
 struct UIManagerConfig : Engine::Record {
   FIELDS(Engine::Record, persistentUI, systemUI, userUI, sets, useStartingUserUI, backButtonAudio)
 
   std::vector<std::string> persistentUI, systemUI, userUI;
-  // Shared lists, "UI/Set/{name}.json", with the same three.
+  // Names of files "UI/Set/{name}.json", which add to the three lists above.
   std::vector<std::string> sets;
   bool useStartingUserUI = true;
   std::string backButtonAudio;
 };
 
-// Owns all screens of its scene: makes them, shows them as root or stacked, and goes back.
+// Owns all screens of its scene: creates them, shows them alone or stacked on others, and goes back.
 class UIManager : public SceneSingleton<UIManager> {
  public:
   FIELDS(SceneSingleton<UIManager>, config, camera)
@@ -58,11 +57,11 @@ class UIManager : public SceneSingleton<UIManager> {
   static constexpr float DefaultPlaneDistance = 100;
   static constexpr int DefaultSortingOrder = 0;
 
-  // A screen as its file lays it out, or else from its class alone.
+  // Creates a screen from its file or, if there is none, just from its class.
   static Engine::SceneObject& Make(const std::string& name, Engine::SceneObject* parent);
-  // Makes all screens and shows the first.
+  // Creates all screens and shows the first.
   void Init();
-  // The same, with every screen active for a frame, so that all have started before the game goes on.
+  // Like `Init`, but first activates every screen for a frame, so that all have started before the game goes on.
   Engine::Observable<Engine::Unit> Warm();
   std::optional<ScreenId> CreateUI();
   void ShowStartingUI(std::optional<ScreenId> id);
@@ -75,7 +74,7 @@ class UIManager : public SceneSingleton<UIManager> {
   void BackAll();
   void BackUntil(ScreenId id);
   void BackIf(ScreenId id);
-  // A screen that has done its work goes, or does so as soon as nothing lies over it.
+  // Closes a screen that has done its work: now, or as soon as no other screen lies over it.
   void Close(ScreenId id);
 
   UIInfoPtr FindUI(ScreenId id) const;
@@ -84,27 +83,28 @@ class UIManager : public SceneSingleton<UIManager> {
     auto info = FindUI(id);
     return info && info->Root ? info->Root->Get<T>() : nullptr;
   }
-  // On top or beneath others.
+  // True for the screen on top, and for those that are stacked beneath it.
   bool IsShown(ScreenId id) const;
   void SetVisibilityUserAll(bool show);
   const Engine::ReactiveProperty<UIInfoPtr>& TopUI() const { return topUI; }
   const Engine::ReactiveProperty<bool>& IsStacked() const { return isStacked; }
 
-  // Cold: nothing is shown until somebody subscribes. Without a text, a button has its usual one.
+  // The popup appears on subscription. A button without a label gets its usual one. An empty title reads "Notice", a
+  // missing one stays empty.
   using Label = std::optional<std::string>;
   Engine::Observable<bool> ShowPopupYesOrNo(Label title, std::string content, Label yes = {}, Label no = {});
   Engine::Observable<std::optional<bool>> ShowPopupYesOrExtra(Label title, std::string content, Label yes = {},
                                                               Label extra = {});
   Engine::Observable<Engine::Unit> ShowPopupNotice(Label title, std::string content, Label ok = {});
 
-  // Input rests until each has been taken back.
+  // Blocks input until `BackWaiting` has been called as often.
   void ShowWaiting(bool noSpinner = false);
   void BackWaiting(bool all = false);
   int WaitingUICount() const { return waitingUICount; }
 
   void ShowNetworkError(int code);
   void ShowLoginError(int code);
-  // Says what was wrong with it, if that is known.
+  // `detail` says what went wrong, if that is known.
   void ShowDownloadError(const std::string& detail = "");
   void ShowDataError(const std::string& detail);
   void ShowAuthError();
@@ -112,7 +112,7 @@ class UIManager : public SceneSingleton<UIManager> {
   void ShowUnknownError(bool restart, int code);
 
   bool EnableAndroidBackButton = true;
-  // Runs instead of going back. One for each owner.
+  // The back key calls `action` instead of going back. A new handler replaces the owner's old one.
   void AddBackButtonHandler(const void* owner, std::function<void()> action);
   void RemoveBackButtonHandler(const void* owner);
   void TryExitByAndroidBackButton();
@@ -129,7 +129,7 @@ class UIManager : public SceneSingleton<UIManager> {
  private:
   struct Stacked {
     UIInfoPtr beneath;
-    std::optional<std::vector<bool>> activeFlags;  // before a push hid them all
+    std::optional<std::vector<bool>> activeFlags;  // which screens were active, if this push hid them all
   };
   using Instances = std::map<ScreenId, UIInfoPtr>;
   using Names = std::vector<std::string> UIManagerConfig::*;
@@ -155,9 +155,9 @@ class UIManager : public SceneSingleton<UIManager> {
   Instances persistentInstances, instances;
   std::optional<ScreenId> startingUI;
   int waitingUICount = 0;
-  bool isRestarting = false;  // an error is shown that ends the game
+  bool isRestarting = false;  // an error is shown, after which the game restarts
   std::vector<Stacked> stack;
-  std::set<ScreenId> done;  // about to close
+  std::set<ScreenId> done;  // screens that close as soon as they are on top
   Engine::ReactiveProperty<UIInfoPtr> topUI;
   Engine::ReactiveProperty<bool> isStacked;
   std::vector<std::pair<const void*, std::function<void()>>> backButtonHandlers;
@@ -165,7 +165,7 @@ class UIManager : public SceneSingleton<UIManager> {
 
 namespace ComponentEx {
 
-// A notice that nobody waits for. It lives as long as the component.
+// Shows a notice without waiting for the answer. Its button works as long as the component exists.
 void ShowPopupNotice(Engine::Component& component, UIManager::Label title, std::string content,
                      UIManager::Label ok = {});
 

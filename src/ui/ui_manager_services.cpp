@@ -1,4 +1,4 @@
-// What the manager does for all other code: popups, the waiting overlay, errors, the back key and loading screens.
+// The manager's services for all other code: popups, the waiting overlay, errors, the back key and loading screens.
 #include <algorithm>
 
 #include "core/localization_manager.h"
@@ -23,7 +23,7 @@ using Engine::Unit;
 
 static std::string Text(const std::string& key) { return LocalizationManager::Instance().GetString(key); }
 
-// Pushes the popup's screen, then has it ask.
+// Pushes the popup's screen, then calls `ask` on it, which returns the answer.
 template <class Popup, class F>
 static auto Ask(UISystemType id, UIManager::Label title, F ask) {
   using Result = decltype(ask(std::declval<Popup&>(), title));
@@ -81,7 +81,7 @@ void UIManager::BackWaiting(bool all) {
   if (waitingUICount == 0) ReleaseInput();
 }
 
-// Devices belong to the process: they must come back even if the overlay is gone.
+// Input devices belong to the whole process, so they must be enabled again even if the overlay is gone.
 void UIManager::ReleaseInput() {
   if (auto waiting = FindUI(UISystemType::Waiting); waiting && waiting->Root)
     waiting->Root->SetActive(false);
@@ -96,13 +96,13 @@ void UIManager::ShowError(const std::string& titleKey, const std::string& conten
                           bool restart, const std::string& detail) {
   auto content = code ? LocalizationManager::Instance().GetStringFormat(contentKey, *code) : Text(contentKey);
   if (!detail.empty()) content += "\n" + detail;
-  // The first one says what happened, and stays until it was read.
+  // Before a restart, the player only reads the first error, since that names the cause.
   if (isRestarting) return Engine::Log::Error(content);
   isRestarting = restart;
   auto close = [restart] {
     if (restart) SceneStartup::RestartGame();
   };
-  // What the popup announces happens even if it can't be shown.
+  // The game restarts even if the popup that announces this can't be shown.
   auto failed = [close, content](std::exception_ptr) {
     Engine::Log::Error(content);
     close();
@@ -160,7 +160,7 @@ void UIManager::CheckAndroidBackButton() {
 }
 
 void UIManager::TryExitByAndroidBackButton() {
-  if (!FindUI(UISystemType::PopupYesOrNo)) return;  // the scene is still being made
+  if (!FindUI(UISystemType::PopupYesOrNo)) return;  // the scene is still loading
   ShowPopupYesOrNo(Text("system_alert_exit_title"), Text("system_alert_exit_content"), Text("system_exit"),
                    Text("system_stay"))
       .Subscribe([](bool exits) {

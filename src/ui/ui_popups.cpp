@@ -18,12 +18,12 @@ void SetLabel(Engine::Text* label, const PopupLabel& text, const char* usualKey 
   label->SetText(text ? *text : usualKey ? LocalizationManager::Instance().GetString(usualKey) : "");
 }
 
-// A button's own caption, unless the template names another label.
+// The button's own caption, unless the template names another text.
 Engine::Text* Caption(Engine::Text* named, Engine::Button& button) {
   return named ? named : button.Object().GetInTree<Engine::Text>();
 }
 
-// Something else may have come up over it that leaves its buttons free.
+// Closes the popup, also from beneath another screen that leaves its buttons free.
 void Leave(ScreenId popup) {
   auto& ui = UIManager::Instance();
   if (ui.TopUI().Value()->Id == popup) return ui.Back(true);

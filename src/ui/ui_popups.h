@@ -14,7 +14,8 @@ namespace Tavi {
 
 using PopupLabel = std::optional<std::string>;
 
-// A title, a text and an answer. It answers once: at once by a button, a frame later when it is closed otherwise.
+// A popup with a title, a text and a button. Like the popups below, it answers once: immediately when a button is
+// pressed, or a frame later when the popup is closed in another way.
 class UIPopupNotice : public UISystem {
  public:
   FIELDS(UISystem, textTitle, textContent, textOk, buttonOk)
@@ -27,7 +28,7 @@ class UIPopupNotice : public UISystem {
   Engine::Child<Engine::Button> buttonOk;
 };
 
-// Another look for the same notice.
+// The same notice, for another layout.
 class UIPopupItemNotice : public UIPopupNotice {
  public:
   FIELDS(UIPopupNotice)

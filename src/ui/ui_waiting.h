@@ -3,7 +3,7 @@
 
 namespace Tavi {
 
-// Lies over everything while a request is pending. Its spinner shows after half a second.
+// Covers everything while a request is pending. The spinner appears after half a second.
 class UIWaiting : public UISystem {
  public:
   FIELDS(UISystem, spinner)

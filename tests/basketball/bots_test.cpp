@@ -1,3 +1,4 @@
+#include <map>
 #include <utility>
 
 #include "basketball/match_fixture.h"
@@ -87,4 +88,19 @@ TEST_F(CalmMatch, ABotWithTheBallStaysUnderTheHoop) {
       game.Frame();
     }
   }
+}
+
+TEST_F(CalmMatch, AttackersWithoutTheBallKeepMoving) {
+  constexpr double untilInPlace = 4, attack = 16, moment = 0.1;
+  std::map<Player*, int> steps;
+  match.isAiPlayerEnabled = true;
+  for (double now = 0; now < attack; now += moment) {
+    if (!ball.IsOwned(mine)) ball.Own(mine, false);
+    game.Pass(moment);
+    if (now < untilInPlace) continue;
+    for (auto* player : match.GetPlayers())
+      if (player != &mine && player->IsMyTeam(mine)) steps[player] += player->GetController()->HasInput();
+  }
+  EXPECT_EQ(steps.size(), 2u);
+  for (auto& [player, count] : steps) EXPECT_GT(count, 10) << int(player->ContentsPosition());
 }

@@ -8,6 +8,7 @@
 #include "engine/world/skinned_mesh.h"
 #include "game/character/character_movement_base.h"
 #include "game/character/character_object_default.h"
+#include "game/city/world_object_city.h"
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/lobby/matching_requests.h"
@@ -78,6 +79,34 @@ TEST_F(Worlds, AGateLeadsToTheTowerAndBackToItsExit) {
   EXPECT_EQ(gold(), before);
   game.Pass(1);
   EXPECT_TRUE(game.Shows(UIUserType::CityMain)) << "who comes out doesn't fall back in";
+}
+
+TEST_F(Worlds, TheCityPutsThePlayerBackToWhereOneBegins) {
+  game.EnterCity();
+  auto& player = game.See("Player");
+  auto& camera = dynamic_cast<Engine::OrbitCamera&>(*Engine::CameraRig::Current().Live());
+  auto& city = *Game::WorldObjectCity::Current();
+  auto start = Place(), ahead = player.Forward();
+  float view = camera.xAxis;
+  auto goAway = [&] {
+    game.HoldKey('d');
+    game.Pass(1);
+    game.ReleaseKey('d');
+    game.Pass(0.5);
+    ASSERT_GT((Place() - start).Length(), 3);
+    camera.xAxis += 120;
+  };
+  goAway();
+  city.MoveToPlayerStartPoint();
+  EXPECT_EQ(Place(), start);
+  EXPECT_NEAR(Dot(player.Forward(), ahead), 1, 1e-4f);
+  EXPECT_NEAR(camera.xAxis, view, 0.01f) << "one looks where one goes";
+  goAway();
+  city.MoveToGmStartPoint();
+  auto gm = Place();
+  EXPECT_GT((gm - start).Length(), 3);
+  game.Pass(2);
+  EXPECT_LT((Place() - gm).Length(), 0.1f) << "there is ground";
 }
 
 TEST_F(Worlds, WhoStopsWaitingForAMatchStaysInTheCity) {

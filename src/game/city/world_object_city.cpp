@@ -2,6 +2,7 @@
 
 #include "engine/clock.h"
 #include "engine/scene.h"
+#include "game/character/character_movement_base.h"
 #include "game/data/model/land_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
@@ -66,6 +67,20 @@ void WorldObjectCity::OpenLobbyAgain() {
                    worlds.PrevContentsType() == Packet::MatchingContentsType::Basketball;
   if (hasPlayed)
     Tavi::UIManager::Instance().Push(Tavi::UIUserType::BasketBallTeamLobby, true).Get<UIBasketBallTeamLobby>()->Set();
+}
+
+void WorldObjectCity::MoveToPlayerStartPoint() {
+  auto* point = PlayerStartPoint();
+  if (!point || !player) return;
+  player->GetMovement()->MoveSimpleByPosition(point->Position());
+  player->GetMovement()->SetRotation(point->Rotation());
+  ResetToDefaultCameraRotation();
+}
+
+void WorldObjectCity::MoveToGmStartPoint() {
+  if (!player) return;
+  player->GetMovement()->MoveSimpleByPosition(gmStartPos);
+  ResetToDefaultCameraRotation();
 }
 
 void WorldObjectCity::SendRankingPreview(Packet::RankingContentsType type) {

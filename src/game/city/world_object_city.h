@@ -18,6 +18,10 @@ class WorldObjectCity : public WalkedWorld {
   Engine::Observable<Engine::Unit> InitPre() override;
   void InitPost() override;
 
+  // For controls in the scene: back to a start point of the city, or to where a game master begins.
+  void MoveToPlayerStartPoint();
+  void MoveToGmStartPoint();
+
   // The plot with that number; none when the city hasn't got it.
   LandObject* GetLandObject(int id) const;
   // The one that a screen is about.

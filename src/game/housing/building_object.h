@@ -1,4 +1,4 @@
-// What stands on a land, and what the land's owner decides about it.
+// A building on a plot of the city, with its doors and billboards.
 #pragma once
 #include <memory>
 #include <string>
@@ -9,14 +9,14 @@ namespace Game {
 
 class LandModel;
 
-// On the root of every building.
+// Sits on the root of every building, and tells its parts which land they stand on.
 class BuildingObject : public Engine::Component {
  public:
   FIELDS(Engine::Component)
   void Init(const std::shared_ptr<LandModel>& land);
 };
 
-// Leads to the ground floor.
+// A door that leads to the ground floor.
 class GateBuildingObject : public GateEnterBaseObject {
  public:
   FIELDS(GateEnterBaseObject)
@@ -27,7 +27,7 @@ class GateBuildingObject : public GateEnterBaseObject {
   std::shared_ptr<LandModel> model;
 };
 
-// Each land has one of three pictures.
+// Shows one of three pictures, depending on the land.
 class BuildingBillboardObject : public Engine::Component {
  public:
   FIELDS(Engine::Component, defaultTexture, testSizeId)

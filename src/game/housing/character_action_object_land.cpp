@@ -23,7 +23,7 @@ void CharacterActionObjectLand::SetInside(bool isInside) {
   if (m_landCheck) m_landCheck->SetActive(isInside);
 }
 
-// Both go along with the player.
+// The icon and the ring follow the player.
 void CharacterActionObjectLand::OnLateUpdate() {
   auto* player = Player();
   if (!isPlayerInside || !player) return;

@@ -3,7 +3,8 @@
 
 namespace Game {
 
-// On the pavement before a land: a ring lights up under the player, who can ask whose it is.
+// The pavement in front of a land. While the player stands there, a ring lights up at their feet, and an icon opens the
+// popup about the land.
 class CharacterActionObjectLand : public InteractableObjectBase {
  public:
   FIELDS(InteractableObjectBase, m_landCheck)

@@ -42,7 +42,7 @@ Observable<Unit> LandObject::CreateBuilding(const DesignPtr<BuildingDesign>& des
         return Observable<Loaded>::Return({});
       })
       .Map([=, this](const Loaded& loaded) {
-        bool isLate = design != model->buildingDesign.Value();  // another one has been chosen meanwhile
+        bool isLate = design != model->buildingDesign.Value();  // another building has been chosen meanwhile
         if (!isLate) Place(loaded.get());
         return Unit();
       });

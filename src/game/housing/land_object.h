@@ -21,14 +21,13 @@ class LandObject : public Engine::Component {
  public:
   FIELDS(Engine::Component, id)
 
-  // One value once the building stands. A plot whose building can't be had stays empty.
+  // Emits once the building stands. If it can't be loaded, the plot stays empty.
   Engine::Observable<Engine::Unit> Init(std::shared_ptr<LandModel> land, WorldObjectCity& city);
 
-  // All that can be known of it, in a popup.
   void ShowLandInfo();
 
   int Id() const { return id; }
-  // None on a plot that nobody knows.
+  // Null if the tables have no such land.
   const std::shared_ptr<LandModel>& Model() const { return model; }
 
  private:

@@ -21,7 +21,7 @@ using Tavi::UIManager;
 
 static constexpr auto World = Tavi::ConnectionType::World;
 
-// Who loses a land gets back the furniture of all its floors, and only the server knows what stood there.
+// A player who loses a land gets back the furniture from all its floors. Only the server knows what stood there.
 static void FetchFurniture() {
   PacketHandler::SendNoBlocking<Packet::UserInfoServer>(World, Packet::CreateUserInfoClient)
       .Subscribe([](const auto& reply) { ModelManager::Instance().Furniture().Add(*reply); }, Tavi::LogError)
@@ -95,7 +95,7 @@ Observable<bool> Land::LandBuildingChangeClient(const std::shared_ptr<LandModel>
 
 void Land::RegisterNotify() {
   Tavi::OnPush<Packet::LandUpdateListServerNotify>([](const auto& packet) {
-    if (!ModelManager::Instance().IsInitialized()) return;  // at sign-in, all of it comes later
+    if (!ModelManager::Instance().IsInitialized()) return;  // during sign-in, the whole list comes later
     int own = ModelManager::Instance().GetUserModel().UserIdx;
     bool hasGot = false;
     Change([&](auto& lands) {

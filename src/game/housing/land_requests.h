@@ -11,20 +11,20 @@ class LandStorageModel;
 
 namespace Game::PacketHandlerWorld::Land {
 
-// Who owns what in the city.
+// Asks who owns which land in the city.
 Engine::Observable<Engine::Unit> LandListInfoClient();
-// After the player has shown the deed to a land in the browser.
+// Asks the server to check which lands the player owns, after they have proved it in the browser.
 Engine::Observable<Engine::Unit> LandOwnedCheckClient();
-// Whose a land is; then the popup with all that is known of it opens.
+// Asks who owns the land, and opens the popup about it.
 Engine::Observable<Engine::Unit> LandSpecInfoClient(int landIndex);
-// Buys a building for the land, or puts one there that it has already.
+// Puts a building on the land. With `isBuy`, it is bought first. Emits false if the server refuses.
 Engine::Observable<bool> LandBuildingChangeClient(const std::shared_ptr<LandModel>& land,
                                                   const DesignPtr<BuildingShopDesign>& goods, bool isBuy);
 
-// To be read as soon as there are screens: news may come on the way into a world.
+// Shows a notice as soon as there are screens, since the news may arrive while a world is loading.
 Engine::Observable<Engine::Unit> ShowNews(const char* textKey);
 
-// For all news of who owns what: the player may have lost a land.
+// Runs a change of who owns what. If it takes a land from the player, their furniture is updated as well.
 void Change(const std::function<void(LandStorageModel&)>& change);
 
 void RegisterNotify();

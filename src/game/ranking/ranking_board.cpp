@@ -29,7 +29,8 @@ bool RankingObjectElementUI::Set(const ContentsRankingUserInfoModel& newUserData
 }
 
 void PanelRankingObject::OnStart() {
-  // The city stands before anybody is in it.
+  // `WorldObjectCity::Current` is still null, since a world only becomes the current one after all its objects have
+  // started.
   auto* city = Engine::Scenes::Current().FindFirst<WorldObjectCity>();
   if (!city) return;
   auto& ranking = city->RankingInfoStorage.Get(type);

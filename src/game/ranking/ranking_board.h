@@ -1,4 +1,4 @@
-// The boards in the city that show the first few.
+// The boards in the city that show the best players.
 #pragma once
 #include "core/ui_tween_handler.h"
 #include "engine/bodies/trigger_handler.h"
@@ -7,11 +7,11 @@
 
 namespace Game {
 
-// One row: it turns over when it has something else to say.
+// One row of a board. It flips when its content changes.
 class RankingObjectElementUI : public Engine::Component {
  public:
   FIELDS(Engine::Component, panelUserRanking, tweenHandler)
-  // Whether it turns.
+  // Returns whether the row flips.
   bool Set(const ContentsRankingUserInfoModel& newUserData);
   void OnCreate() override;
 
@@ -22,7 +22,7 @@ class RankingObjectElementUI : public Engine::Component {
   Engine::PendingSteps turning;
 };
 
-// Around a board: while the player is near enough to read it, it is kept up to date.
+// The area around a board. The board is kept up to date while the player is in it.
 class RankingPreviewUpdateArea : public Engine::Component, public Engine::TriggerHandler {
  public:
   FIELDS(Engine::Component, m_type, m_updateInterval)
@@ -46,7 +46,7 @@ class PanelRankingObject : public Engine::Component {
   void Show(const ContentsRankingUserInfoStorageModel& ranking);
 
   Packet::RankingContentsType type{};
-  Engine::Ref<RankingPreviewUpdateArea> area;  // from where its rows can be heard turning
+  Engine::Ref<RankingPreviewUpdateArea> area;  // flipping rows are only heard inside it
 };
 
 }  // namespace Game

@@ -1,4 +1,4 @@
-// Who plays best, in rows.
+// Rankings as lists, with their rows.
 #pragma once
 #include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
@@ -7,18 +7,18 @@
 
 namespace Game {
 
-// One row, wherever rankings are shown.
+// One row of a ranking, on the boards and on the screen.
 class PanelUserRanking : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_imageBackground, m_profileImage, imageRankingIcons, textRank, textNickName, textScore)
 
-  // None: somebody who isn't ranked.
+  // Null shows somebody who isn't ranked.
   void Set(const ContentsRankingUserInfoModel* model);
 
  private:
-  // One's own row, those of the first three, and all others.
+  // The backgrounds for the player's own row, for the first three, and for all others.
   std::vector<Engine::Ref<Engine::SceneObject>> m_imageBackground;
-  std::vector<Engine::Ref<Engine::SceneObject>> imageRankingIcons;  // the first three have a medal
+  std::vector<Engine::Ref<Engine::SceneObject>> imageRankingIcons;  // medals for the first three
   Engine::Ref<Engine::SceneObject> m_profileImage;
   Engine::Ref<Engine::Text> textRank, textNickName, textScore;
 };
@@ -43,7 +43,7 @@ class ContentsListElementUI : public Tavi::RecycledScrollViewElementUI {
   Engine::Ref<Engine::SceneObject> ImageSelect;
 };
 
-// What has a ranking.
+// Lists the games that have a ranking.
 class ScrollViewContentsList : public Tavi::SimpleRecycledScrollViewAdapter<ContentsListElement> {
  public:
   FIELDS(SimpleRecycledScrollViewAdapter<ContentsListElement>)
@@ -54,7 +54,7 @@ class ScrollViewContentsList : public Tavi::SimpleRecycledScrollViewAdapter<Cont
 
 struct ContentsRankingElement : Tavi::RecycledScrollViewElement {
   explicit ContentsRankingElement(ContentsRankingUserInfoModel row) : UserData(std::move(row)) {}
-  // Rows are the same when all they say is: a refresh keeps what it shows already.
+  // Rows with the same content count as the same element, so that a refresh leaves them as they are.
   Tavi::ElementId GetIdentifier() const override;
   ContentsRankingUserInfoModel UserData;
 };
@@ -68,7 +68,7 @@ class ContentsRankingElementUI : public Tavi::RecycledScrollViewElementUI {
   Engine::Child<PanelUserRanking> panelUserRanking;
 };
 
-// The best first.
+// Lists the players of a ranking, the best first.
 class ScrollViewContentsRanking : public Tavi::SimpleRecycledScrollViewAdapter<ContentsRankingElement> {
  public:
   FIELDS(SimpleRecycledScrollViewAdapter<ContentsRankingElement>)

@@ -19,13 +19,13 @@ ContentsRankingUserInfoStorageModel* RankingOf(Packet::RankingContentsType type)
   return city ? &city->RankingInfoStorage.Get(type) : nullptr;
 }
 
-// The key of the list that is held already; the server sends only a newer one.
+// The key of the list that this phone has already, so that the server needn't send it again.
 static long long KeyOf(Packet::RankingContentsType type, ContentsRankingType kind) {
   auto* ranking = RankingOf(type);
   return ranking ? ranking->GetKey(kind) : 0;
 }
 
-// The answer belongs to the city that asked, if it still stands.
+// Stores the answer in the city that asked, unless the player has left it.
 template <class T, class Build, class Store>
 static Observable<Unit> Ask(Packet::RankingContentsType type, Build build, Store store) {
   return PacketHandler::SendNoBlocking<T>(Tavi::ConnectionType::World, build)

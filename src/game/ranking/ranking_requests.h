@@ -6,18 +6,18 @@ namespace Game {
 
 class ContentsRankingUserInfoStorageModel;
 
-// The present city's; none outside it.
+// Null outside the city.
 ContentsRankingUserInfoStorageModel* RankingOf(Packet::RankingContentsType type);
 
 namespace PacketHandlerWorld {
-// The few names on the city's board.
+// Asks for the best players, for the boards in the city.
 Engine::Observable<Engine::Unit> RankingPreviewClient(Packet::RankingContentsType type);
-// All of them, and the player's own place.
+// These ask for the whole ranking, and for the player's own place in it.
 Engine::Observable<Engine::Unit> RankingClient(Packet::RankingContentsType type);
 Engine::Observable<Engine::Unit> MyRankingClient(Packet::RankingContentsType type);
 }  // namespace PacketHandlerWorld
 
-// Once, at the app's start.
+// Registers the handler for pushes. Called once, at the app's start.
 void HandleRanking();
 
 }  // namespace Game

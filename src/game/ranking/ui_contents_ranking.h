@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// All who play, by what they have reached, and below them the player.
+// Shows the ranking of a game, and below it the player's own place.
 class UIContentsRanking : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_scrollViewContentsList, m_scrollViewRanking, m_panelMyRanking)
@@ -21,7 +21,7 @@ class UIContentsRanking : public Tavi::UIUser {
   Engine::SerialSubscription disposable;
 };
 
-// A board that shows them to whoever walks up to it.
+// Opens the ranking for players who walk up to a board.
 class CharacterActionObjectContentsRanking : public InteractableObjectBase {
  public:
   FIELDS(InteractableObjectBase, contentsType)

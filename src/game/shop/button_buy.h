@@ -10,15 +10,15 @@
 
 namespace Game {
 
-// The button that every shop is paid with: one panel for each price.
+// The button that pays, in every shop. It has one panel for each price.
 class ButtonBuy : public Engine::Component {
  public:
   FIELDS(Engine::Component, button, panelPrices)
   using Prices = std::vector<ItemWithCountDesign>;
 
-  // A price of nothing keeps its place, and hides.
+  // Hides the panels without a price, and those with a price of 0.
   void SetPanelPrices(const Prices& values);
-  // Clicks from now on. Who has listened before hears no more of them.
+  // Emits the clicks from now on. Earlier subscribers get no more of them.
   Engine::Observable<Engine::Unit> SetWithoutPrice();
   Engine::Observable<Engine::Unit> Set(const Prices& values);
 
@@ -31,7 +31,7 @@ class ButtonBuy : public Engine::Component {
   Engine::Subject<Engine::Unit> clicks;
 };
 
-// Asks once more. It stays until the caller has bought and goes back.
+// Asks the player whether to buy.
 class UIBuyConfirm : public Tavi::UIUser {
  public:
   FIELDS(UIUser, textDesc, buttonBuy)
@@ -40,7 +40,7 @@ class UIBuyConfirm : public Tavi::UIUser {
   Engine::Observable<Engine::Unit> Set(const std::string& desc, const ItemWithCountDesign& value) {
     return Set(desc, ButtonBuy::Prices{value});
   }
-  // Over a shop: buys on the player's yes, and then closes both. What fails, they can try again.
+  // Opens over a shop. If the player agrees, runs `buy` and closes both. If that fails, the player can try again.
   static void Ask(const std::string& desc, const ButtonBuy::Prices& values,
                   std::function<Engine::Observable<Engine::Unit>()> buy);
 

@@ -127,7 +127,7 @@ Observable<Unit> AccountManager::Logout(bool guestDelete) {
   });
 }
 
-// Whatever the platform does, the player leaves the account.
+// Only logs the platform's errors, so that the player can always sign out.
 void AccountManager::LogoutOpenID() try {
   BackendAccountManager::Logout();
   if (LoginType == SocialType::Apple) AppleLoginManager::Instance().SignOut();

@@ -11,7 +11,7 @@ namespace Game {
 
 class Login;
 
-// Who plays, and where their first world is.
+// Signs the player in, and remembers who they are and which server has their first world.
 class AccountManager : public Tavi::PersistentSingleton<AccountManager> {
  public:
   using SocialType = Packet::SocialType;
@@ -22,12 +22,12 @@ class AccountManager : public Tavi::PersistentSingleton<AccountManager> {
   void Save();
   void Clear(bool deleteGuest);
 
-  // The platform's sign-in. False when the player cancelled it, or the platform reported an error.
+  // Signs in to the platform. False if the player cancelled it, or if the platform reported an error.
   Engine::Observable<bool> LoginOpenID(SocialType type, bool silently, bool delayedSave);
-  // The game's own. False when the server refused and the player has read why.
+  // Signs in to the game itself. False if the server refused, and the player has read why.
   Engine::Observable<bool> LoginServer();
   Engine::Observable<Engine::Unit> Logout(bool guestDelete);
-  // Once for each installation.
+  // Asks the player to agree to the terms, once for each installation.
   Engine::Observable<Engine::Unit> ShowTerms();
   void SetNextConnectionInfo(const std::string& ip, int port, const std::string& accountToken);
 

@@ -6,20 +6,20 @@
 
 namespace Game {
 
-// The platform's question whether the game may follow its player across apps. Most platforms don't ask.
+// The platform's question whether the game may track the player across apps. Most platforms don't ask.
 class IDFA {
  public:
   enum class Status { NOT_SUPPORTED, DENIED, AUTHORIZED, NOT_DETERMINED, RESTRICTED };
 
   virtual ~IDFA() = default;
-  // One answer, on any thread.
+  // Emits one answer, on any thread.
   virtual Engine::Observable<Status> RequestPopup() = 0;
 };
 
 class AppTrackingTransparencyHandler {
  public:
   static void SetPlugin(std::shared_ptr<IDFA> plugin);
-  // Where nobody asks, nobody answers.
+  // On platforms that don't ask, `callback` is never called.
   static void ShowPopup(std::function<void(IDFA::Status)> callback = nullptr);
 };
 

@@ -39,7 +39,7 @@ LoginAnswer Failure(std::exception_ptr error) {
   return answer;
 }
 
-// From the system's own source: it must not be guessed.
+// Takes random numbers from the system, since nobody may guess the result.
 std::string NewGuid() {
   std::random_device source;
   char text[37];
@@ -86,7 +86,7 @@ bool AppleLoginManager::LoadStoredCredentialUser() {
 }
 
 Observable<LoginAnswer> AppleLoginManager::CheckCredential(bool silently) {
-  // No state when it can't be had.
+  // Empty if the state can't be found out.
   using Known = std::optional<CredentialState>;
   return Plugin()
       ->GetCredentialState(credentialUser)
@@ -106,7 +106,7 @@ Observable<LoginAnswer> AppleLoginManager::CheckCredential(bool silently) {
           SignOut();
           return QuickLogin();
         }
-        // Everyone waits for an answer: whoever chose Apple by hand signs in by hand.
+        // The stored token is only for silent sign-ins. A player who has just chosen Apple signs in by hand.
         if (state != CredentialState::Authorized || !silently) return Interactive();
         LoginAnswer answer;
         answer.AppleUserId = credentialUser;

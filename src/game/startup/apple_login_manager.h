@@ -36,9 +36,9 @@ class AppleLoginManager : public Tavi::PersistentSingleton<AppleLoginManager> {
   static void SetPlugin(std::shared_ptr<IAppleSignIn> plugin);
   static bool IsAvailable();
 
-  // One answer; a failure is an answer too.
+  // Emits one answer, also when the sign-in has failed.
   Engine::Observable<LoginAnswer> LogIn(bool silently);
-  // What the next silent login shows. Stored enciphered.
+  // Stores the token for the next silent sign-in, encrypted.
   void SetRefreshToken(const std::string& token);
   void SignOut();
 

@@ -21,7 +21,7 @@ struct Backend {
 
 void Trace(const std::string& text) { Debugger::Log(LogCategory::Trace, text); }
 
-// Whatever the service throws ends here too.
+// Logs all errors, also those that the service throws at once.
 template <class F>
 void SignIn(const char* name, bool failToAnonymous, F start) {
   auto onError = [=](std::exception_ptr error) {

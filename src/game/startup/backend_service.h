@@ -1,5 +1,5 @@
-// The hosted backend: its own accounts, analytics and crash reports. Nothing in the game waits for it, and a platform
-// without it plays on.
+// The hosted backend, with accounts of its own, analytics and crash reports. The game never waits for it, and also
+// works without it.
 #pragma once
 #include <memory>
 #include <string>
@@ -16,7 +16,7 @@ class IBackendService {
   };
 
   virtual ~IBackendService() = default;
-  // "available", or what is wrong. All streams may deliver on any thread.
+  // Emits "available", or what is wrong. All streams of this class may emit on any thread.
   virtual Engine::Observable<std::string> CheckDependencies() = 0;
   virtual Engine::Observable<User> SignInAnonymously() = 0;
   virtual Engine::Observable<User> SignInWithGoogle(const std::string& idToken) = 0;

@@ -1,4 +1,4 @@
-// The screens between two worlds, and before the first.
+// Screens that are shown before the first world, and between two worlds.
 #pragma once
 #include "core/singleton_manager.h"
 #include "engine/canvas/button.h"
@@ -29,7 +29,7 @@ class UIDownload : public Tavi::UIUser, public Tavi::IInitableUI {
   Engine::Child<Tavi::PanelProgress> panelProgress;
 };
 
-// Stays while one scene goes and the next one comes.
+// Stays on the screen while the scenes of one world are replaced by those of the next.
 class UILoading : public Tavi::UIUser, public Tavi::IInitableUI, public Tavi::IUILoading, public Tavi::ISingleton {
  public:
   FIELDS(UIUser)

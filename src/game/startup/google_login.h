@@ -9,7 +9,7 @@ namespace Game {
 
 using LoginAnswer = Tavi::PluginCommandLoginOpenID::ResponseBody;
 
-// The platform's own way to sign in with Google. A platform without it has none.
+// The platform's own way to sign in with Google. Some platforms have none.
 class IGoogleSignIn {
  public:
   enum class Outcome { SignedIn, Cancelled, Failed };
@@ -24,7 +24,7 @@ class IGoogleSignIn {
 
   virtual ~IGoogleSignIn() = default;
   virtual void Configure(const Configuration& configuration) = 0;
-  // One result, on any thread.
+  // Emits one result, on any thread.
   virtual Engine::Observable<Result> SignIn(bool silently) = 0;
   virtual void Disconnect() = 0;
 };
@@ -33,7 +33,7 @@ class GoogleLogin {
  public:
   static void SetPlugin(std::shared_ptr<IGoogleSignIn> plugin);
   static bool IsAvailable();
-  // One answer, on the main thread; a failure is an answer too.
+  // Emits one answer on the main thread, also when the sign-in has failed.
   static Engine::Observable<LoginAnswer> SignIn(bool silently);
   static void Disconnect();
 };

@@ -17,7 +17,7 @@ static void Fail(std::exception_ptr error) {
 }
 
 void Intro::Load() {
-  // The city stands before the flight begins.
+  // The city is loaded first, so that it is there when the flight begins.
   WorldKinds::LoadScenes({.scenes = {"City/City_Env", "Intro/Intro"}}, 0)
       .Subscribe([] {}, Fail)
       .AddTo(WorldManager::Instance());

@@ -5,12 +5,12 @@
 
 namespace Game {
 
-// A flight over the city, between the making of a character and their first step there.
+// Shows a flight over the city to players who have just made their character, and then takes them to their first world.
 class Intro : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_playableDirector, flight)
 
-  // Leaves whatever is shown for it.
+  // Replaces the present scenes by those of the intro.
   static void Load();
   void OnStart() override;
 

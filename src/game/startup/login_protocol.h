@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Signs in to the game: who plays, and on which server the first world is.
+// Signs in to the game. The answer says who the player is, and which server has their first world.
 class Login : public Tavi::WebProtocol::ProtocolBase {
  public:
   struct RequestBody : Engine::Record {

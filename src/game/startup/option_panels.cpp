@@ -22,12 +22,12 @@ using Tavi::LocalizationManager;
 using Tavi::ToggleCustom;
 using Toggles = std::vector<Engine::Ref<ToggleCustom>>;
 
-// Later changes by the player, not the state that the toggle begins with.
+// Emits the player's changes, but not the value that the toggle begins with.
 static Engine::Observable<bool> Changes(const ToggleCustom& toggle) {
   return toggle.OnValueChangedAsObservable().Skip(1);
 }
 
-// One of the toggles stands for the value. Tells the number of each that is switched on later.
+// Switches on the toggle with the number `value`. Calls `onChosen` with the number of each one switched on later.
 template <class F>
 static void Choose(Engine::Component& panel, const Toggles& toggles, int value, F onChosen) {
   for (int i = 0; i < int(toggles.size()); ++i) {
@@ -45,7 +45,7 @@ void PanelOptionGame::OnStart() {
   (isEnglish ? m_langugeToggle : toggleKorean)->SetIsOnWithoutNotify(true);
   Changes(*m_langugeToggle)
       .Filter([=](bool english) { return english != isEnglish; })
-      .First()  // the game is about to start anew
+      .First()  // changing the language restarts the game
       .Subscribe([this](bool english) { ChangeLanguage(english); })
       .AddTo(this);
   Choose(*this, m_nameVisibilityToggles, int(SaveDataConfig::Content()->UserNameVisibility), [](int chosen) {
@@ -109,7 +109,7 @@ void PanelOptionService::OnStart() {
   opens(*m_csMailButton, CsMail());
 }
 
-// A guest who leaves can't come back.
+// Warns guests, since they can't sign in to the same account again.
 static Engine::Observable<bool> AskToLeave() {
   if (AccountManager::Instance().LoginType != Packet::SocialType::Guest) return Engine::Observable<bool>::Return(true);
   return Tavi::UIManager::Instance().ShowPopupYesOrNo(GetString("ui_option_logout"),

@@ -32,7 +32,7 @@ class PanelOptionGraphic : public Engine::Component {
   Engine::Ref<Tavi::ToggleCustom> toggleLowFrameRate, toggleAntiAliasing, toggleBloom, toggleSoftShadow;
 };
 
-// Ways to the people behind the game.
+// Links to the terms, the community, the support and the homepage.
 class PanelOptionService : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_termsButton, m_discordButton, m_csMailButton, m_homepageButton)

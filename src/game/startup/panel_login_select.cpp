@@ -20,7 +20,7 @@ void PanelLoginSelect::OnCreate() {
   Object().SetActive(false);
 }
 
-// A way that this platform doesn't have is shown as such.
+// Disables the button for a sign-in that this platform doesn't have, and says so on it.
 void PanelLoginSelect::ShowAvailable(Engine::Button& button, const char* textKey, bool available) {
   button.SetInteractable(available);
   auto label = GetString(textKey);

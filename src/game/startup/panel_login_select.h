@@ -14,7 +14,7 @@ class PanelLoginSelect : public Engine::Component {
  public:
   FIELDS(Engine::Component, buttonGuest, buttonGoogle, buttonApple)
 
-  // One choice, a frame after it was made.
+  // Emits the choice, one frame after it was made.
   Engine::Observable<LoginChoice> Show();
 
   void OnCreate() override;

@@ -8,7 +8,7 @@ namespace Game {
 
 using Tavi::Cryptography;
 
-// Older files hold the id as it is.
+// Ids without this mark come from older files, and aren't encrypted.
 static constexpr std::string_view EncipheredMark = "aes:";
 
 std::string SaveDataAccount::GetGuestId() const try {

@@ -12,8 +12,8 @@ class SaveDataAccount : public Tavi::SaveData<SaveDataAccount> {
  public:
   FIELDS(SaveData<SaveDataAccount>, LoginType, GuestIds, IsTermsRead, MarketingInfo, NightPush)
 
-  // Of the service in use; empty when there is none. The id is all that a guest has to show, so it is stored
-  // enciphered.
+  // The guest's id for the service in use, or empty if there is none. Whoever knows the id can sign in as this guest,
+  // so it is stored encrypted.
   std::string GetGuestId() const;
   void SetGuestId(const std::string& id);
 

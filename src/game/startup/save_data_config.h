@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The player's choices for this device. Loading applies them.
+// The player's settings for this device. Loading them also applies them.
 class SaveDataConfig : public Tavi::SaveData<SaveDataConfig> {
  public:
   FIELDS(SaveData<SaveDataConfig>, GraphicResolution, GraphicLowFrameRate, GraphicAntiAliasing, GraphicBloom,

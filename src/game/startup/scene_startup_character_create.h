@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Nobody walks there: a newcomer has no character yet.
+// The world in which new players make their character. Nobody walks there yet.
 class WorldObjectCharacterCreate : public WorldObject {
  public:
   FIELDS(WorldObject)
@@ -22,7 +22,7 @@ class SceneStartupCharacterCreate : public Tavi::SceneStartup {
   bool OnAfterAllStart(Engine::Scene& scene, Engine::LoadSceneMode mode) override;
 
  private:
-  // The code of the friend who has invited them, if they like.
+  // Asks for the code of the friend who has invited the player. They may skip it.
   void AskForCode();
   void AskToSkip();
   void SendCode(const std::string& code);

@@ -30,7 +30,7 @@ using Tavi::LogCategory;
 using Tavi::UIManager;
 using Tavi::UIUserType;
 
-// What the service takes this client for, on every platform.
+// The operating system that the client reports to the service. It is the same on every platform.
 static constexpr int OSType = 3;
 
 static UITitle& Title() { return *UIManager::Instance().FindUI<UITitle>(UIUserType::Title); }
@@ -74,7 +74,7 @@ void SceneStartupLauncher::OnResponseServerInfo(const ServerInfoResponse& respon
       step.Follow(notice("system_error_maintenace_title", "system_notice_maintenace_contents"), ExitGame);
       return;
     case ServerInfoResult::LowAppVersion:
-      // Who comes back from the store without it reads the same again.
+      // A player who returns from the store without the update reads this notice again.
       step.Follow(notice("system_notice_old_app_title", "system_notice_old_app_content", GetString("system_update")),
                   [=, this] {
                     Engine::Application::Current().OpenUrl(Tavi::AppSettings::Current().storeUrl);

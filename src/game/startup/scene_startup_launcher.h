@@ -6,12 +6,13 @@ namespace Game {
 
 struct LoginChoice;
 
-// The road from the title to the first world. Leaving the scene ends whatever step it stands at.
+// Leads from the title screen to the first world, step by step: asks the service, downloads assets, and signs the
+// player in. Leaving the scene cancels the current step.
 class SceneStartupLauncher : public Tavi::SceneStartup {
  public:
   FIELDS(SceneStartup)
 
-  // Goes on once the player has pressed start and agreed to the terms.
+  // Goes on with the sign-in, once the player has pressed start and agreed to the terms.
   void LoginOpenID();
 
  protected:
@@ -27,7 +28,7 @@ class SceneStartupLauncher : public Tavi::SceneStartup {
   void LoginServer();
   void MovetoWorld();
 
-  // Each step takes the place of the one before.
+  // The current step. Starting the next one ends it.
   Engine::SerialSubscription step;
 };
 

@@ -5,7 +5,7 @@ namespace Game {
 
 class WorldObject;
 
-// Brings a world to life, once all its scenes are there.
+// Initialises a world once all its scenes are loaded.
 class SceneStartupWorld : public Tavi::SceneStartup {
  public:
   FIELDS(SceneStartup, worldObject)

@@ -13,10 +13,11 @@ struct ServerInfoResponse {
   std::string redirectURL;
 };
 
-// Asks the service how it stands. With its answer the catalog knows where the assets are.
+// Asks whether the service is running and accepts this version of the app. If so, the asset catalog also learns where
+// to download from.
 Engine::Observable<ServerInfoResponse> RequestServerInfo(int osType);
 
-// One value once all assets are up to date. The player is asked first; who says no leaves the game.
+// Emits once all assets are up to date. Asks the player before a download, and ends the game if they refuse.
 Engine::Observable<Engine::Unit> DownloadAsset(std::function<void(float)> progress, std::function<void()> onBegin);
 
 }  // namespace Game

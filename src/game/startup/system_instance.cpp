@@ -14,7 +14,7 @@ namespace Game {
 namespace {
 struct Running {
   Engine::Ref<SystemInstance> instance;
-  std::atomic<bool> hasStarted = false;  // asked for by each thread that logs
+  std::atomic<bool> hasStarted = false;  // read by every thread that logs
 };
 Running& Current() { return Engine::ClassWide<Running>(); }
 }  // namespace

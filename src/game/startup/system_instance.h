@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Lives as long as the app: switches on what watches over it.
+// Lives as long as the app. Starts the hosted backend and, in development builds, the reports of logged errors.
 class SystemInstance : public Engine::Component {
  public:
   FIELDS(Engine::Component)

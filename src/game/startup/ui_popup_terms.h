@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// What a player agrees to before the first login.
+// Asks the player to agree to the terms before the first sign-in.
 class UIPopupTerms : public Tavi::UIUser, public Tavi::IInitableUI {
  public:
   FIELDS(UIUser, toggleService, toggleTerms, toggleMarketing, toggleNightPush, buttonAgreeAll, buttonOK, buttonService,
@@ -13,7 +13,7 @@ class UIPopupTerms : public Tavi::UIUser, public Tavi::IInitableUI {
 
   void Init() override;
   void OnStart() override;
-  // Each click first closes the popup.
+  // Emits when the player agrees. The popup is closed by then.
   Engine::Observable<Engine::Unit> ObserveButtonOK();
 
  private:

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// The first thing that a player sees.
+// The title screen, the first one that a player sees.
 class UITitle : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelLoginSelect, imageLoading, buttonStart, textBuild)

@@ -23,7 +23,7 @@ class NavigationWaypointObject;
 // The heart of each world's scene: knows who is there, and where the player begins.
 class WorldObject : public Engine::Component {
  public:
-  FIELDS(Engine::Component, characterPrefab, userNameObjectPrefab, bgm)
+  FIELDS(Engine::Component, characterPrefab, userNameObjectPrefab, bgm, gmStartPos)
 
   // Before the others can see the player, and after.
   virtual Engine::Observable<Engine::Unit> InitPre();
@@ -79,6 +79,7 @@ class WorldObject : public Engine::Component {
   // One of the scene's, by the player's own number; none when it has none.
   Engine::SceneObject* PlayerStartPoint() const;
   StartPose start;
+  Engine::Vector3 gmStartPos{300, 104, 307};  // where a game master begins
   Engine::Ref<CharacterObjectBase> player;
   std::map<int, Engine::Ref<CharacterObjectBase>> characters;
 

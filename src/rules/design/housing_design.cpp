@@ -73,6 +73,7 @@ const std::vector<DesignPtr<LandDesign>>& GetLandDesigns() { return Held().lands
 DesignPtr<BuildingDesign> GetBuildingDesign(int id) { return Held().buildings.Find(id); }
 const std::vector<DesignPtr<BuildingShopDesign>>& GetBuildingShopDesigns() { return Held().goods.All(); }
 DesignPtr<BuildingShopDesign> GetBuildingShopDesign(const DesignPtr<BuildingDesign>& buildingDesign) {
+  if (!buildingDesign) return nullptr;  // not the goods whose building is unknown
   return Held().goods.First([&](auto& goods) { return goods.buildingDesign == buildingDesign; });
 }
 

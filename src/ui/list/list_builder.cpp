@@ -10,7 +10,7 @@ namespace Tavi {
 using Engine::RectTransform;
 using Engine::SceneObject;
 
-// Content hangs from the viewport's top left, where scrolling to an element counts from.
+// Anchors the content at the viewport's top left, as `RecycledScrollView::ScrollTo` expects it.
 static RectTransform& MakeContent(SceneObject& viewport, const ListLook& look) {
   auto& object = SceneObject::Create("content", &viewport);
   auto& rect = object.Add<RectTransform>();

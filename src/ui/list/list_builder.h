@@ -17,7 +17,7 @@ struct ListLook {
   bool horizontal = false;
 };
 
-// Gives an object that has its adapter all that a list needs: viewport, content, a row template and the view itself.
+// Turns an object with an adapter into a whole list: adds the viewport, the content, a row template and the view.
 RecycledScrollView& BuildList(Engine::SceneObject& object, const Engine::ComponentClass& row,
                               const ListLook& look = {});
 

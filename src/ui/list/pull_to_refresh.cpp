@@ -22,7 +22,7 @@ bool BasicPullToRefresh::SetSize(float size) {
 }
 
 void BasicPullToRefresh::OnUpdate() {
-  // A pull that goes on holds the refresh open.
+  // The refresh doesn't end while the player still pulls.
   if (isEnding && layout->MinHeight() <= originHeight) isRefresh = isEnding = false;
   if (!isRefresh || !spinner) return;
   float turn = Engine::Clock::Current().DeltaTime() * DegreeVelocity;

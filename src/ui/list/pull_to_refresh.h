@@ -7,17 +7,17 @@ class LayoutElement;
 
 namespace Tavi {
 
-// Shows over a list how far it is pulled down.
+// Shows above a list how far it is pulled down.
 class PullToRefresh : public Engine::Component {
  public:
   FIELDS(Engine::Component)
-  // True when the pull sets off a refresh.
+  // `size` is how far the list is pulled. Returns true if this starts a refresh.
   virtual bool SetSize(float size) = 0;
-  // The refresh has ended.
+  // Must be called when the refresh has ended.
   virtual void Clear() = 0;
 };
 
-// As high as the pull; from its designed height on it refreshes, and its spinner turns.
+// Is as high as the list is pulled down. Beyond its designed height, it starts a refresh and turns its spinner.
 class BasicPullToRefresh : public PullToRefresh {
  public:
   FIELDS(PullToRefresh, spinner, DegreeVelocity)

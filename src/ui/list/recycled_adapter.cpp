@@ -15,7 +15,8 @@ void ListAdapterBase::OnMadeForField() {
   if (auto* row = RowClass()) BuildList(Object(), *row).Refresh();
 }
 
-// Whatever goes wrong in a request or in what its answer sets off, the next one must not be refused.
+// Resets `isRequesting` even if the request or the handling of its answer throws. Otherwise, the list would refuse
+// every later request.
 void ListAdapterBase::Ask(bool refresh, const std::function<void(Elements, bool)>& onDone) {
   struct End {
     bool& isRequesting;

@@ -8,7 +8,7 @@
 
 namespace Tavi {
 
-// Where a list gets its elements.
+// Provides the elements of a list.
 class RecycledScrollViewAdapter : public Engine::Component {
  public:
   FIELDS(Engine::Component)
@@ -16,7 +16,7 @@ class RecycledScrollViewAdapter : public Engine::Component {
   Engine::Ref<RecycledScrollView> View;
 
   virtual void Refresh(std::function<void(bool success)> onDone) = 0;
-  // The one after (or before) the last; none yet when it must be asked for first.
+  // The element after `lastSeq` or, with `prev`, before it. Null if there is none, or if it has to be requested first.
   virtual ElementPtr RequestNext(std::optional<int> lastSeq, bool prev) = 0;
   virtual ElementPtr Find(const ElementPtr& element) = 0;
   virtual ElementPtr Find(const ElementId& id) = 0;
@@ -26,8 +26,8 @@ class RecycledScrollViewAdapter : public Engine::Component {
   virtual bool IsLast() = 0;
 };
 
-// Keeps its elements in a list; a game's list only answers one request with them. Where no file lays the list out, it
-// makes all else that it needs itself.
+// Stores the elements, so that a list of the game only has to request them. Without a file that lays the list out, this
+// also creates its view.
 class ListAdapterBase : public RecycledScrollViewAdapter {
  public:
   FIELDS(RecycledScrollViewAdapter)
@@ -47,7 +47,7 @@ class ListAdapterBase : public RecycledScrollViewAdapter {
   virtual const Engine::ComponentClass* RowClass() const { return nullptr; }
   using Elements = std::optional<std::vector<ElementPtr>>;
   virtual void RequestElements(bool refresh, std::function<void(Elements, bool isLast)> onDone) = 0;
-  // An element whose identifier is in the list already is logged and dropped.
+  // Logs and drops an element whose identifier is in the list already.
   void StoreElement(const ElementPtr& data);
 
   std::vector<ElementPtr> list;
@@ -69,7 +69,8 @@ class SimpleRecycledScrollViewAdapter : public ListAdapterBase {
 
  protected:
   using Done = std::function<void(std::optional<std::vector<std::shared_ptr<T>>>, bool isLast)>;
-  // With `refresh` the list from its start, otherwise the page after what is stored.
+  // Requests the start of the list with `refresh`, otherwise the page after the stored elements. No result means that
+  // the request has failed.
   virtual void Request(bool refresh, Done onDone) = 0;
 
  private:

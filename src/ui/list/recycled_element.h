@@ -14,7 +14,7 @@ namespace Tavi {
 
 class RecycledScrollView;
 
-// What tells an element from the others of its list.
+// Identifies an element within its list. The empty state stands for no element.
 using ElementId = std::variant<std::monostate, std::int64_t, std::string>;
 
 // The model behind a row.
@@ -27,7 +27,7 @@ class RecycledScrollViewElement {
 };
 using ElementPtr = std::shared_ptr<RecycledScrollViewElement>;
 
-// The view of a row: shows one element after another.
+// The view of a row, which is reused for one element after another.
 class RecycledScrollViewElementUI : public SceneObjectPool<RecycledScrollViewElementUI> {
  public:
   FIELDS(SceneObjectPool<RecycledScrollViewElementUI>)
@@ -37,12 +37,12 @@ class RecycledScrollViewElementUI : public SceneObjectPool<RecycledScrollViewEle
   void SetElement(RecycledScrollView& view, const ElementPtr& newElement, bool selected);
   void ReloadElement(RecycledScrollView& view, const ElementPtr& newElement, bool selected);
 
-  // The room that the element's row takes; the template's own unless rows differ.
+  // The size of the element's row. Unless overridden, all rows have the template's size.
   virtual Engine::Vector2 GetSize(const RecycledScrollViewElement& element);
 
  protected:
   friend class RecycledScrollView;
-  // Whoever presses the button clicks the row.
+  // Makes the button count as a click on the row.
   void ClickBy(Engine::Button& button);
   virtual void Set(const ElementPtr& newElement) = 0;
   virtual void Reload(const ElementPtr&, const ElementPtr&) {}

@@ -7,7 +7,7 @@ class RectTransform;
 
 namespace Tavi {
 
-// Holds the place of a loaded element, with a row view only while it is seen.
+// Keeps the space of a loaded element in its list, and has a row view only while it is visible.
 class RecycledScrollViewElementUIProxy : public Engine::Component {
  public:
   FIELDS(Engine::Component)
@@ -18,7 +18,7 @@ class RecycledScrollViewElementUIProxy : public Engine::Component {
   RecycledScrollViewElementUI* ElementUI() const { return elementUI; }
 
   void Reload(RecycledScrollView& view, const ElementPtr& data);
-  // Both say whether a row was taken or returned.
+  // Both return whether a row view was taken from the pool or given back.
   bool CreateUI(RecycledScrollView& view, RecycledScrollViewElementUI& pool);
   bool DestoryUI();
   void DestroyWithUI();

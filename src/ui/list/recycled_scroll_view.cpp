@@ -52,7 +52,7 @@ RectTransform& RecycledScrollView::Pivot() const { return elementPivot ? *elemen
 
 void RecycledScrollView::Refresh(bool clear) {
   if (!scrollRect) {
-    refreshOnStart = true;  // its page was never shown
+    refreshOnStart = true;  // the list was never active, so it isn't set up yet
     return;
   }
   adapter->Refresh([this, clear](bool success) {
@@ -73,7 +73,7 @@ void RecycledScrollView::FinishRefresh(bool clear) {
   if (elementUIDefault) elementUIDefault->SetActive(adapter->GetElementCount() == 0);
 }
 
-// Rows of elements that are still there stay, at their new places.
+// Reuses the rows of elements that are still in the list, in their new order.
 void RecycledScrollView::ReloadKeepingIdentity() {
   std::map<ElementId, Engine::Ref<Proxy>> known;
   for (auto& proxy : elementUIProxy) known.emplace(proxy->Element()->GetIdentifier(), proxy);
@@ -153,7 +153,7 @@ Rect RecycledScrollView::InViewport(const RectTransform& rect) const {
   return {min, max - min};
 }
 
-// Rows follow one another along the list, so the first that is seen is found by halving.
+// Rows lie in order along the list, so a binary search finds the first visible one.
 std::pair<std::size_t, std::size_t> RecycledScrollView::VisibleRange() {
   Rect view = scrollRect->Viewport().Rect();
   bool down = scrollRect->vertical;
@@ -166,7 +166,7 @@ std::pair<std::size_t, std::size_t> RecycledScrollView::VisibleRange() {
     Rect row = boundsOf(proxy);
     return down ? row.Max().y <= view.min.y : row.min.x >= view.Max().x;
   };
-  // Mostly it is the same as in the frame before.
+  // Usually, it is the same row as in the last frame.
   auto begin = elementUIProxy.begin(), last = elementUIProxy.end(), first = begin + std::min(firstSeen, last - begin);
   if ((first != begin && !isBefore(first[-1])) || (first != last && isBefore(*first)))
     first = std::partition_point(begin, last, isBefore);

@@ -13,8 +13,8 @@ namespace Tavi {
 
 class ScrollRectCustom;
 
-// Shows a list of any length with as many row views as fit: an element that is out of sight keeps only its place.
-// Elements are asked for one by one, as far ahead as a screen.
+// Shows a list of any length with only as many row views as are visible. Elements are requested one by one, up to a
+// screen ahead.
 class RecycledScrollView : public Engine::Component {
  public:
   FIELDS(Engine::Component, adapter, elementUIPool, elementUIDefault, elementPivot, refreshOnStart, preloadingCount,
@@ -26,7 +26,7 @@ class RecycledScrollView : public Engine::Component {
   using Proxy = RecycledScrollViewElementUIProxy;
   using Selection = std::pair<ElementPtr, bool>;
 
-  // For lists that no file lays out; before the view is first active.
+  // For lists that no file lays out. Must be called before the view is first active.
   void Setup(RecycledScrollViewAdapter& source, RecycledScrollViewElementUI& rowTemplate, int preload);
   void Refresh(bool clear = false);
   void Clear(bool withAdapter);
@@ -48,7 +48,7 @@ class RecycledScrollView : public Engine::Component {
   RecycledScrollViewElementUI* GetElementUIByIdentifier(const ElementId& id) const;
   RecycledScrollViewElementUI* GetElementUI(const ElementPtr& element) const;
   Engine::Observable<RecycledScrollViewElementUI*> GetElementUIByIdentifierWithScroll(const ElementId& id);
-  // Loads on until the element is there, then brings it to the middle.
+  // Loads more elements until this one is there, then scrolls it to the middle.
   void ScrollTo(const ElementId& id);
   void ScrollTo(Proxy& proxy);
   void ScrollToFirst();
@@ -62,7 +62,7 @@ class RecycledScrollView : public Engine::Component {
   const std::vector<Engine::Ref<Proxy>>& Proxies() const { return elementUIProxy; }
 
   bool EnableScrollToFirst = true;
-  bool IgnorePreloadSize = false;  // while a scroll waits for its element
+  bool IgnorePreloadSize = false;  // loads without limit while `ScrollTo` waits for its element
 
   void OnCreate() override;
   void OnStart() override;
@@ -87,7 +87,7 @@ class RecycledScrollView : public Engine::Component {
   Engine::Ref<Engine::RectTransform> elementPivot;
   bool refreshOnStart = false, lazyCheckVisibility = false, disableIncremental = false;
   int preloadingCount = 0, poolReserveCount = 0;
-  bool isMultiSelectable = false;  // from the start
+  bool isMultiSelectable = false;  // the first value of `multiSelectable`
   Engine::ReactiveProperty<bool> multiSelectable;
 
   Engine::Ref<ScrollRectCustom> scrollRect;

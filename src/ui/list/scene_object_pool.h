@@ -5,8 +5,8 @@
 
 namespace Tavi {
 
-// Copies of one template, used again and again. T is the template's own class: each copy is a pool too, and hands what
-// it gets back to the one it came from.
+// Hands out copies of a template and reuses them. T is the template's own class, so each copy is a pool, too: it
+// returns objects to the pool that it came from.
 template <class T>
 class SceneObjectPool : public Engine::Component {
  public:

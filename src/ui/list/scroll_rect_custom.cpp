@@ -14,7 +14,7 @@ using Engine::Vector2;
 
 namespace {
 
-// A rect as another object sees it.
+// The rect's bounds in another object's local space.
 Rect BoundsIn(const Engine::SceneObject& space, const RectTransform& rect) {
   Vector2 min{INFINITY, INFINITY}, max{-INFINITY, -INFINITY};
   for (auto& corner : rect.WorldCorners()) {
@@ -25,7 +25,7 @@ Rect BoundsIn(const Engine::SceneObject& space, const RectTransform& rect) {
   return {min, max - min};
 }
 
-// How far the content follows a pull past its end.
+// Beyond its end, the content only moves a part of the way that the finger does.
 float RubberDelta(float overStretching, float viewSize) {
   float share = 1 - 1 / (std::fabs(overStretching) * 0.55f / viewSize + 1);
   return std::copysign(share * viewSize, overStretching);
@@ -50,7 +50,7 @@ void ScrollRectCustom::UpdateBounds() {
   viewBounds = Viewport().Rect();
   if (!content) return;
   contentBounds = BoundsIn(Viewport().Object(), *content);
-  // Content that is smaller than the view moves as if it filled it.
+  // Content that is smaller than the view counts as if it filled it.
   for (int axis : {0, 1}) {
     float excess = viewBounds.size[axis] - contentBounds.size[axis];
     if (excess <= 0) continue;
@@ -289,7 +289,7 @@ void ScrollRectCustom::OnBeforeLayout() {
   }
 }
 
-// Scrollbars that come and go take their room from the viewport.
+// Shrinks the viewport to make room for scrollbars that only show when they are needed.
 void ScrollRectCustom::PlaceAlong(int axis) {
   if (!content || (!expands[0] && !expands[1])) return;
   if (axis == 0) viewport->Stretch();

@@ -10,8 +10,8 @@ namespace Tavi {
 enum class MovementType { Unrestricted, Elastic, Clamped };
 enum class ScrollbarVisibility { Permanent, AutoHide, AutoHideAndExpandViewport };
 
-// Moves a content rect inside a viewport: by dragging, wheel, inertia, scrollbars or code. Pulled past its bounds, the
-// content springs back.
+// Moves a content rect inside a viewport: by dragging, mouse wheel, inertia, scrollbars or code. Content that is pulled
+// past its end springs back.
 class ScrollRectCustom : public Engine::Component,
                          public Engine::DragHandler,
                          public Engine::PotentialDragHandler,
@@ -27,12 +27,12 @@ class ScrollRectCustom : public Engine::Component,
 
   Engine::RectTransform* Content() const { return content; }
   void SetContent(Engine::RectTransform* rect) { content = rect; }
-  // The component's own rect when none is set.
+  // The component's own rect if no viewport is set.
   Engine::RectTransform& Viewport() const;
   void SetViewport(Engine::RectTransform* rect) { viewport = rect; }
 
   bool horizontal = true, vertical = true;
-  float fitsUpTo = 0;  // in a layout, as high as its content up to this height; 0: as high as it is
+  float fitsUpTo = 0;  // if above 0: a layout makes this as high as its content, up to this height
   MovementType movementType = MovementType::Elastic;
   float elasticity = 0.1f;
   bool inertia = true;
@@ -41,15 +41,15 @@ class ScrollRectCustom : public Engine::Component,
   Engine::Vector2 Velocity() const { return velocity; }
   void SetVelocity(Engine::Vector2 value) { velocity = value; }
   void StopMovement() { velocity = {}; }
-  // From (0, 0) at the content's lower left to (1, 1).
+  // (0, 0) shows the content's lower left corner, (1, 1) its upper right one.
   Engine::Vector2 NormalizedPosition();
   void SetNormalizedPosition(float value, int axis);
   Engine::Observable<Engine::Vector2> ValueChanged() const { return valueChanged.AsObservable(); }
 
   virtual void SetContentAnchoredPosition(Engine::Vector2 position);
-  // A running drag goes on from the moved content.
+  // Also works during a drag, which goes on from there.
   void AddContentAnchoredPosition(Engine::Vector2 delta);
-  // The running drag moves the content no more.
+  // From now on, the current drag has no effect.
   void EndDrag() { dragging = false; }
 
   void OnPotentialDrag(Engine::PointerEvent& event) override;
@@ -67,7 +67,7 @@ class ScrollRectCustom : public Engine::Component,
   void OnLateUpdate() override;
 
  private:
-  // One scrollbar with what its own axis needs to know of it.
+  // The scrollbar of an axis, with its settings.
   struct Bar {
     Engine::Scrollbar* scrollbar;
     ScrollbarVisibility visibility;
@@ -95,10 +95,10 @@ class ScrollRectCustom : public Engine::Component,
 
   Engine::Vector2 pointerStart, contentStart, velocity, previousPosition;
   Engine::Rect contentBounds, viewBounds, previousContentBounds, previousViewBounds;
-  int finger = 0;  // that drags: the last one that began to
+  int finger = 0;  // the one that drags; if there are several, the last to begin
   bool dragging = false, layoutWasBuilt = false;
   bool expands[2] = {};
-  float thickness[2] = {};  // of the scrollbar along that axis
+  float thickness[2] = {};  // of each axis's scrollbar
   Engine::Subject<Engine::Vector2> valueChanged;
   Engine::SubscriptionSet scrollbarEvents;
 };

@@ -7,7 +7,7 @@
 
 namespace Tavi {
 
-// Gives its place to another button until that loses the selection.
+// A click replaces this button by another one, until that is deselected.
 class ButtonSwap : public Engine::Component {
  public:
   FIELDS(Engine::Component, buttonSwap)
@@ -17,12 +17,12 @@ class ButtonSwap : public Engine::Component {
   Engine::Ref<Engine::Selectable> buttonSwap;
 };
 
-// Its content moves down while it is pressed; images and texts fade with its state.
+// Moves its content down while it is pressed. Its images and texts fade with its state.
 class ButtonCustom : public Engine::Button {
  public:
   FIELDS(Engine::Button)
 
-  // Looks anew for what lies on it.
+  // Must be called after images or texts were added to the button.
   void Rebind();
   void SetAlpha(float alpha);
 
@@ -40,7 +40,7 @@ class ButtonCustom : public Engine::Button {
   std::vector<Engine::Ref<Engine::Text>> texts;
 };
 
-// Excepts an image or text from its button's fading.
+// Keeps an image or text from fading with its button.
 class ButtonCustomOption : public Engine::Component {
  public:
   FIELDS(Engine::Component, ignoreControlImageAlpha, ignoreControlTextAlpha)
@@ -59,7 +59,7 @@ class ButtonBack : public Engine::Component {
   void OnEnable() override;
 
  private:
-  float deafFor = 0;  // seconds after it came up, so that a double tap on what opened the screen doesn't close it
+  float deafFor = 0;  // ignores clicks in these first seconds, so that a double tap doesn't open and close the screen
   double shownAt = 0;
 };
 

@@ -21,7 +21,7 @@ static void SetAnchors(Engine::SceneObject& object, Vector2 min, Vector2 max) {
   if (rect.AnchorMin() != min || rect.AnchorMax() != max) rect.SetAnchors(min, max);
 }
 
-// From where to where the safe area reaches, as shares of the width.
+// The left and right edges of the padded area, as shares of the screen's width.
 static std::pair<float, float> SafeWidth() {
   auto& setting = GameSetting::Instance();
   auto& screen = Engine::Screen::Current();
@@ -51,7 +51,7 @@ void PanelSafeAreaInverse::OnUpdate() {
   SetAnchors(Object(), {-area.min.x / area.size.x, 0}, {1 + (width - area.Max().x) / area.size.x, 1});
 }
 
-// A setting of the HUD, which counts only while nothing is stacked if the panel says so.
+// The value of a HUD setting. With `onlyWhenDefaultUI`, it is 1 while screens are stacked.
 static Observable<float> Effective(const Engine::ReactiveProperty<float>& setting, bool onlyWhenDefaultUI) {
   return Engine::CombineLatest(
       [onlyWhenDefaultUI](bool stacked, float value) {

@@ -8,14 +8,15 @@
 
 namespace Tavi {
 
-// Keeps to the phone's safe area, as far as the player's padding settings ask for it.
+// Keeps the panel off the left and right edges of the phone's screen: by the whole margin of the safe area, or by the
+// share of it that the padding settings ask for.
 class PanelSafeArea : public Engine::Component {
  public:
   FIELDS(Engine::Component)
   void OnUpdate() override;
 };
 
-// A card at one side of the screen, as far from the safe area's edge as it is designed to be from the screen's.
+// Keeps a card at one side of the screen as far from the safe area's edge as it was designed to be from the screen's.
 class PanelSafeAreaSide : public Engine::Component {
  public:
   FIELDS(Engine::Component)
@@ -23,17 +24,17 @@ class PanelSafeAreaSide : public Engine::Component {
   void OnUpdate() override;
 
  private:
-  float designed = 0;  // its anchor
+  float designed = 0;  // its horizontal anchor
 };
 
-// Inside a safe-area panel: the full width again.
+// Gives a child of a safe-area panel the full width of the screen again.
 class PanelSafeAreaInverse : public Engine::Component {
  public:
   FIELDS(Engine::Component)
   void OnUpdate() override;
 };
 
-// The size of the HUD, by the player's setting.
+// Scales the HUD by the player's setting.
 class PanelUIMainScale : public Engine::Component {
  public:
   FIELDS(Engine::Component, referenceResolutionMax, onlyWhenDefaultUI)
@@ -54,7 +55,7 @@ class PanelUIMainBottomPadding : public Engine::Component {
   bool onlyWhenDefaultUI = false;
 };
 
-// Follows the side that a letter box leaves whole.
+// With bars at the sides, the canvas scales by its height; with bars above and below, by its width.
 class CanvasScalerWithLetterBox : public Engine::Component {
  public:
   FIELDS(Engine::Component)
@@ -80,7 +81,7 @@ class UIFPS : public UISystem {
   Engine::Child<Engine::SceneObject> panelObject;
 };
 
-// The first touch of each frame in which there is one.
+// In each frame with touches, gives the position of the first one.
 class ObservablePointerMoveTrigger : public Engine::Component {
  public:
   FIELDS(Engine::Component)
@@ -98,7 +99,7 @@ struct UIComponentExtensions {
   static Engine::Subscription SubscribeToActiveNot(const Engine::Observable<bool>& source, Engine::SceneObject& object);
   static Engine::Subscription SubscribeToInteractable(const Engine::Observable<bool>& source,
                                                       Engine::Selectable& control);
-  // Follows the stream while the component is enabled, and begins anew each time it is.
+  // Subscribes to the stream each time the component is enabled, until it is disabled.
   template <class T>
   static Engine::Observable<T> RepeatWhileEnable(const Engine::Observable<T>& source, Engine::Component& component) {
     return WhileEnabled(component).SwitchMap(
@@ -109,8 +110,9 @@ struct UIComponentExtensions {
   static Engine::Observable<bool> WhileEnabled(Engine::Component& component);
 };
 
-// Clicks on any object; none gives an empty stream. Presses come as true, releases as false.
+// Clicks on any object. Null gives an empty stream.
 Engine::Observable<Engine::Unit> OnPointerClickAsObservable(Engine::SceneObject* object);
+// True for each press, false for each release.
 Engine::Observable<bool> OnPointerDownUpAsObservable(Engine::SceneObject& object);
 
 }  // namespace Tavi

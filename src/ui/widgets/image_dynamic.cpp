@@ -10,7 +10,7 @@ void ImageDynamic::Set(const std::string& path, bool ignoreIfNotExists) {
   if (!exists && ignoreIfNotExists) return Clear();
   disposable.Dispose();
   if (!exists) return Engine::Log::Warning("there is no image at " + path);
-  if (OverrideSprite() && path == shownPath) return SetEnabled(true);  // no blink for what is there already
+  if (OverrideSprite() && path == shownPath) return SetEnabled(true);  // loading it again would make it blink
   if (!GetSprite()) SetEnabled(false);
   disposable = Engine::Assets::Load<Engine::Sprite>(path).Subscribe(
       [this, path](const std::shared_ptr<const Engine::Sprite>& sprite) {

@@ -5,12 +5,12 @@
 
 namespace Tavi {
 
-// An image whose sprite comes by its asset address. Its own sprite holds the place until then.
+// An image that loads its sprite by the address of an asset, and shows its own sprite until then.
 class ImageDynamic : public Engine::Image {
  public:
   FIELDS(Engine::Image)
 
-  // An address that the catalog doesn't know leaves what is shown, or clears it if asked to.
+  // If the catalog doesn't know the address, the image stays as it is or, with `ignoreIfNotExists`, is cleared.
   void Set(const std::string& path, bool ignoreIfNotExists = false);
   void Clear();
 

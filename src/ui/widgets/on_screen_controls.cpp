@@ -79,7 +79,7 @@ void OnScreenStickFloating::OnPointerUp(Engine::PointerEvent& event) {
 void OnScreenPinch::OnPointerDown(Engine::PointerEvent&) {
   ++touchCount;
   prevDistance = -1;
-  // A finger may have been lost somewhere else: then the device's own count holds.
+  // This control may have missed the release of a finger, so the device's own count decides.
   if (touchCount >= 3 && TouchesInProgress() == 2) touchCount = 2;
 }
 
@@ -118,7 +118,7 @@ void OnScreenSwipe::OnPointerUp(Engine::PointerEvent&) {
 void OnScreenSwipe::OnDrag(Engine::PointerEvent& event) {
   if (touchCount != 1) return;
   float factor = deltaNormalizingFactor();
-  // A screen may tell several times in a frame; only the last word is read.
+  // A touch screen may report several moves in a frame. These are added up, since only the last value sent is read.
   long frame = Engine::Clock::Current().FrameCount();
   moved = frameOfMove == frame ? moved + event.delta : event.delta;
   frameOfMove = frame;

@@ -15,7 +15,7 @@ namespace Tavi {
 // buttonEast, leftShoulder, rightShoulder, leftStick, rightStick and zoomStick.
 void RegisterOnScreenDevice();
 
-// A control on the screen that feeds one of the pad.
+// A control on the screen, which sets a control of that game pad.
 class OnScreenControl : public Engine::Component {
  public:
   FIELDS(Engine::Component, controlPath)
@@ -23,7 +23,7 @@ class OnScreenControl : public Engine::Component {
 
  protected:
   void SendValueToControl(Engine::Vector2 value);
-  // Back to zero after a frame without another value.
+  // Sends the value, and a frame later zero, unless another value has followed.
   void SendForOneFrame(Engine::Vector2 value);
   static int TouchesInProgress();
 
@@ -39,7 +39,7 @@ class OnScreenButton : public OnScreenControl, public Engine::PointerDownHandler
   void OnPointerUp(Engine::PointerEvent&) override { SendValueToControl({}); }
 };
 
-// Follows the finger that holds it, within its range. Others that land on it change nothing.
+// Follows the finger that holds it, within its range. Other fingers have no effect on it.
 class OnScreenStick : public OnScreenControl,
                       public Engine::PointerDownHandler,
                       public Engine::PointerUpHandler,
@@ -83,7 +83,7 @@ class OnScreenStickFloating : public Engine::Component,
   Engine::Vector2 positionOrigin;
 };
 
-// Two fingers: 1 when they spread by the normalising factor in a frame.
+// Sends how far two fingers have moved apart in a frame: 1 for `normalizingFactor` pixels or more.
 class OnScreenPinch : public OnScreenControl,
                       public Engine::PointerDownHandler,
                       public Engine::PointerUpHandler,
@@ -100,7 +100,7 @@ class OnScreenPinch : public OnScreenControl,
   int touchCount = 0;
 };
 
-// One finger: its whole way in a frame, at most 1 long.
+// Sends how far a single finger has moved in a frame: a vector of length 1 for `normalizingFactor` pixels or more.
 class OnScreenSwipe : public OnScreenControl,
                       public Engine::PointerDownHandler,
                       public Engine::PointerUpHandler,

@@ -24,7 +24,7 @@ void PanelPopover::OnStart() {
 void PanelPopover::OnDeselect(Engine::PointerEvent* cause) {
   if (!cause) return;
   bool inside = cause->hit && cause->hit->IsDescendantOf(Object());
-  // The selection can't be changed while it changes.
+  // This waits a frame, since the selection can't be changed while it is changing.
   Engine::AfterFrames()
       .Subscribe([this, inside] {
         if (!inside) return Hide();

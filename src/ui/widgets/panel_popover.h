@@ -5,7 +5,7 @@
 
 namespace Tavi {
 
-// Open until the player touches something else.
+// A panel that closes when the player touches anything else.
 class PanelPopover : public Engine::Component, public Engine::SelectHandler {
  public:
   FIELDS(Engine::Component)

@@ -71,7 +71,7 @@ void PanelProgressDeprecated::Pulse() {
   constexpr double half = 0.3;
   double start = Engine::Clock::Current().Time();
   pulsing = Engine::EveryFrame().Subscribe([this, start] {
-    // Down and up again, slow at both ends.
+    // Fades out and in again, more slowly at both ends.
     double phase = (Engine::Clock::Current().Time() - start) / half;
     if (imageProgressDelta) imageProgressDelta->SetAlpha(float(0.5 + 0.5 * std::cos(phase * Engine::Pi)));
   });

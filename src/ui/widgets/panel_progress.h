@@ -11,7 +11,7 @@ class RectTransform;
 
 namespace Tavi {
 
-// A bar whose fill shows through a mask.
+// A progress bar. `rectMask` is as wide as the progress, and shows that much of the fill.
 class PanelProgress : public Engine::Component {
  public:
   FIELDS(Engine::Component, rectMask)
@@ -33,7 +33,7 @@ class PanelProgressBattery : public Engine::Component {
   Engine::Ref<PanelProgress> panelProgress;
 };
 
-// A bar with its numbers, and a second one that pulses for what is about to come.
+// A progress bar with numbers, and with a second bar that pulses to show what is about to be gained.
 class PanelProgressDeprecated : public Engine::Component {
  public:
   FIELDS(Engine::Component, text, panelTextSplit, textMax, textValue, imageProgressMask, imageProgressSliced,

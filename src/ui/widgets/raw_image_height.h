@@ -5,7 +5,7 @@
 
 namespace Tavi {
 
-// Gives a picture the height that its shape asks for.
+// Gives a picture the height that goes with its width, by the proportions of its texture.
 class RawImageControl : public Engine::Component {
  public:
   FIELDS(Engine::Component)
@@ -15,7 +15,7 @@ class RawImageControl : public Engine::Component {
   void Fit(const Engine::Texture* texture);
 };
 
-// The same, whoever sets the texture.
+// Does the same for a texture that other code sets.
 class RawImageHeight : public RawImageControl {
  public:
   FIELDS(RawImageControl)

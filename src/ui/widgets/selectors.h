@@ -8,7 +8,7 @@
 
 namespace Tavi {
 
-// Shows one of its objects.
+// Shows one of its objects, and hides the others.
 class SceneObjectSelector : public Engine::Component {
  public:
   FIELDS(Engine::Component, objects)
@@ -20,7 +20,7 @@ class SceneObjectSelector : public Engine::Component {
   int selectedIndex = 0;
 };
 
-// Gives the image beside it one of its sprites, by their asset keys; none for any other index.
+// Shows one of its sprites in the image of the same object. `sprites` are asset keys. Any other index hides the image.
 class ImageProvider : public Engine::Component {
  public:
   FIELDS(Engine::Component, sprites)
@@ -41,7 +41,7 @@ class ImageSwap : public Engine::Component {
   Engine::SerialSubscription loading;
 };
 
-// Active as the last value of a stream says.
+// Activates or deactivates its object by the latest value of a stream.
 class ObserverSetActive : public Engine::Component {
  public:
   FIELDS(Engine::Component)

@@ -4,7 +4,7 @@
 
 namespace Tavi {
 
-// Plays the animator's state "play" each time it is enabled, or only while its screen is shown.
+// Plays the animator's state "play" each time it is enabled. With `whileUIShow`, only while its screen is shown.
 class AnimationOnEnable : public Engine::Component {
  public:
   FIELDS(Engine::Component, animator, whileUIShow)
@@ -16,7 +16,7 @@ class AnimationOnEnable : public Engine::Component {
   bool whileUIShow = false, shown = false;
 };
 
-// Shown for a moment, each time it is switched on.
+// Deactivates its object again, `seconds` after that was activated.
 class HideAfter : public Engine::Component {
  public:
   FIELDS(Engine::Component, seconds)
@@ -28,7 +28,7 @@ class HideAfter : public Engine::Component {
   double end = 0;
 };
 
-// To and fro between two places.
+// Moves its object to and fro between two positions.
 class AnimationPosition : public Engine::Component {
  public:
   FIELDS(Engine::Component, positionBegin, positionEnd, duration)
@@ -50,7 +50,7 @@ class AnimationRotation : public Engine::Component {
   Engine::Vector3 velocity;  // degrees per second about its own axes
 };
 
-// Lets the animator beside it begin later.
+// Delays the animator of the same object.
 class DelayStartAnimation : public Engine::Component {
  public:
   FIELDS(Engine::Component, delaySec)

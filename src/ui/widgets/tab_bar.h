@@ -3,15 +3,15 @@
 
 namespace Tavi {
 
-// Toggles that each show a page: the i-th toggle the i-th body.
+// Toggles that each show a page: the first toggle shows the first child of `body`, and so on.
 class TabBar : public Engine::Component {
  public:
   FIELDS(Engine::Component, body, selectFirstTabWhenStart, selectFirstTabWhenHide)
 
   void SelectFirstTab();
-  // For each tab that turns on; at once for the one that is on.
+  // Fires for each tab that is selected, and on subscription for the current one.
   Engine::Observable<Engine::Unit> OnTabChangedAsObservable() const;
-  // Leaves only this tab to choose.
+  // Selects this tab and hides the others.
   void LockTab(ToggleCustom* toggleLocked);
   void UnlockTab();
 

@@ -67,7 +67,7 @@ void ToggleCustom::OnSubmit() {
   if (IsPresent() && IsInteractable()) Set(!on, true);
 }
 
-// A box with a mark and a caption, for an object that nobody has laid out. Returns the mark.
+// Adds a box with a mark and a caption to a toggle that no file lays out. Returns the mark.
 static Engine::Graphic& MakeToggleLook(Engine::SceneObject& object) {
   using namespace Engine;
   object.Rect()->SetSize(Theme::ControlSize);

@@ -9,7 +9,7 @@ class ToggleGroupCustom;
 
 enum class ToggleTransition { None, Fade };
 
-// The game's own toggle: it belongs to its group whether or not either is active.
+// A toggle that belongs to its group even while one of them is inactive.
 class ToggleCustom : public Engine::Selectable, public Engine::PointerClickHandler, public Engine::SubmitHandler {
  public:
   FIELDS(Engine::Selectable, toggleTransition, graphic, group, on)
@@ -20,10 +20,10 @@ class ToggleCustom : public Engine::Selectable, public Engine::PointerClickHandl
   void Set(bool value, bool sendCallback);
   void SetGroup(ToggleGroupCustom* newGroup);
   ToggleGroupCustom* Group() const { return group; }
-  // Also shows or hides the mark where the state is shown by sprites.
+  // If the states are shown by sprites, this also shows or hides the mark.
   void SetInteractable(bool value);
 
-  // The current state at subscription, then each that is reported, whether or not it differs.
+  // Gives the current state on subscription, then each one that is set, even if it is the same.
   Engine::Observable<bool> OnValueChangedAsObservable() const;
 
   void OnPointerClick(Engine::PointerEvent& event) override;
@@ -43,7 +43,7 @@ class ToggleCustom : public Engine::Selectable, public Engine::PointerClickHandl
   Engine::Subject<bool> onValueChanged;
 };
 
-// Of its toggles one is on; none only if it may be switched off.
+// Keeps exactly one of its toggles on. With `allowSwitchOff`, all may be off.
 class ToggleGroupCustom : public Engine::Component {
  public:
   FIELDS(Engine::Component, allowSwitchOff)
@@ -52,16 +52,16 @@ class ToggleGroupCustom : public Engine::Component {
 
   void RegisterToggle(ToggleCustom& toggle);
   void UnregisterToggle(ToggleCustom& toggle);
-  // Throws for a toggle that isn't registered.
+  // Throws if the toggle isn't registered.
   void NotifyToggleOn(ToggleCustom& toggle, bool sendCallback);
   bool AnyTogglesOn() const { return !ActiveToggles().empty(); }
   std::vector<ToggleCustom*> ActiveToggles() const;
   void SetAllTogglesOff(bool sendCallback);
-  // The place of the toggle that turned on.
+  // The index of the toggle that was turned on.
   Engine::Observable<int> OnValueChangedAsObservable() const { return onValueChanged.AsObservable(); }
 
  private:
-  // Destroyed toggles keep their place, so that the others keep theirs.
+  // Destroyed toggles stay in the list as null, so that the others keep their index.
   std::vector<Engine::Ref<ToggleCustom>> toggles;
   int selection = -1;
   Engine::Subject<int> onValueChanged;

@@ -10,7 +10,7 @@ namespace Tavi {
 
 class ToggleCustom;
 
-// Shows the state of the toggle on its own object.
+// Shows the state of the toggle on the same object.
 class ToggleDecorator : public Engine::Component {
  public:
   FIELDS(Engine::Component)

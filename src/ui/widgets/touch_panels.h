@@ -8,7 +8,7 @@
 
 namespace Tavi {
 
-// Panels that tell what fingers do on them, in screen pixels.
+// Panels that report touches on them, in screen pixels.
 
 class OnPanelClick : public Engine::Component,
                      public Engine::PointerDownHandler,
@@ -27,7 +27,7 @@ class OnPanelClick : public Engine::Component,
   bool isDown = false;
 };
 
-// One finger at a time.
+// Reports drags by a single finger. While several are down, it reports none.
 class OnPanelSwipe : public Engine::Component,
                      public Engine::PointerDownHandler,
                      public Engine::PointerUpHandler,
@@ -50,7 +50,7 @@ class OnPanelSwipe : public Engine::Component,
   std::vector<int> fingerIds;
 };
 
-// Two fingers, or the wheel: where, and by how much their distance grew.
+// Reports pinches and the mouse wheel: the position, and by how much the distance between two fingers has grown.
 class OnPanelPinch : public Engine::Component,
                      public Engine::PointerDownHandler,
                      public Engine::PointerUpHandler,
@@ -68,7 +68,7 @@ class OnPanelPinch : public Engine::Component,
 
  private:
   Engine::Subject<Change> pinch;
-  // The records change with their fingers, and last as long as these are down.
+  // The event system updates these as long as their fingers are down.
   Engine::PointerEvent* eventDatas[2] = {};
 };
 

@@ -22,11 +22,11 @@ class UINumber : public Engine::Component, public IUIBlurHandler {
   void Show(std::int64_t number);
   void SetDeltaAlpha(float alpha);
 
-  std::int64_t maxLimit = 0;  // 0 for none
+  std::int64_t maxLimit = 0;  // 0 for no limit
   float aniMaxSec = 2, aniVelocity = 10;
   Engine::Ref<Engine::Text> textCurrent, textDelta;
   std::int64_t currentNumber = 0, aniDest = 0;
-  // Sums of small steps: a float would stop moving above four million.
+  // These are double, since adding small steps to a float has no effect above four million.
   double aniSrc = 0, velocity = 0;
   float deltaAlpha = 0;
 };

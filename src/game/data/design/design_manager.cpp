@@ -46,7 +46,7 @@ Observable<Unit> FetchAnimator(const std::string& name, CharacterAnimatorType ty
   });
 }
 
-// What the contents have of their own; those without use the common one.
+// Loads the preview characters of those contents that have one of their own. All others use the common one.
 void AddPreviewContents(std::vector<Observable<Unit>>& loads) {
   for (auto type : {ContentsType::Main, ContentsType::Basketball, ContentsType::Racing}) {
     auto path = "Scene/Common/_CharacterPreviewContents_" + std::to_string(int(type));

@@ -18,14 +18,14 @@ enum class CharacterAnimatorType { Default, PreviewIdle, PreviewSitLoop, Preview
 
 namespace DesignManager {
 
-// Step after step, since later tables look into earlier ones. The first error ends it.
+// Loads one table after the other, since later ones look into earlier ones. The first error ends it.
 Engine::Observable<Engine::Unit> Init();
 
-// A new figure: for previews, or for those of one kind of contents.
+// These create a character for a preview: the common one, or the one for a kind of contents.
 Engine::SceneObject& InstantiateCharacter(CharacterTemplateType type, Engine::SceneObject* parent = nullptr);
 Engine::SceneObject& InstantiateCharacterPreviewContents(TypeDesign::ContentsType contentsType,
                                                          Engine::SceneObject* parent = nullptr);
-// None when there is no such one. Each animator makes a copy of its own.
+// Null if there is none of this type. Each animator makes a copy of its own.
 std::shared_ptr<const Engine::AnimatorController> GetPlayerAnimatorController(CharacterAnimatorType type);
 std::shared_ptr<const Engine::Template> NavigationGuide();
 

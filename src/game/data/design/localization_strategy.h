@@ -3,13 +3,13 @@
 
 namespace Game {
 
-// English or Korean: the player's choice, else the device's language.
+// Chooses English or Korean: what the player has selected, otherwise the device's language.
 class LocalizationStrategy : public Tavi::ILocalizationStrategy {
  public:
   Tavi::LanguageIsoCode selectedLanguageCode() override;
   Engine::Observable<std::shared_ptr<const Tavi::StringTable>> LoadString(Tavi::LanguageIsoCode code,
                                                                           bool local) override;
-  // Remembers the choice for later starts too.
+  // Also remembers the choice for later starts.
   Tavi::LanguageIsoCode Select(Tavi::LanguageIsoCode newCode) override;
 
  private:

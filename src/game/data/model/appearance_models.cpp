@@ -11,7 +11,7 @@ static void LogMissing(const char* text, int id) {
   Tavi::Debugger::Error(Tavi::LogCategory::Default, Engine::Format(text, id));
 }
 
-// None, and a line in the log, when the tables don't know it.
+// Null if the tables don't know the appearance, which is also logged.
 static AppearancePtr ToModel(const Packet::AppearancePacketInfo& info) {
   auto design = DesignManager::GetCharacterAppearanceDesign(info.AppearanceIndex());
   if (design) return std::make_shared<CharacterAppearanceModel>(design, ColorOfTable(info.Color()));
@@ -32,7 +32,7 @@ CharacterAppearanceStorageModel::CharacterAppearanceStorageModel(const Packet::U
   Tavi::ForEach(packet.AppearanceInventoryList(), [this](const Packet::AppearancePacketInfo* info) {
     if (auto model = ToModel(*info)) models.Set(model->Design->Id, model);
   });
-  // A free one that the server lists carries a colour of its own.
+  // Everybody owns the free ones. Those that the server lists have a colour of their own.
   for (auto& design : DesignManager::GetCharacterAppearanceDesigns())
     if (design->IsFreeType() && !Get(design->Id))
       models.Set(design->Id, std::make_shared<CharacterAppearanceModel>(design, design->Color));

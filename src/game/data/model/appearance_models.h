@@ -23,7 +23,7 @@ namespace Game {
 using AppearancePackets = flatbuffers::Vector<const Packet::AppearancePacketInfo*>;
 
 struct CharacterAppearanceModel {
-  // The colour counts only where the design takes one.
+  // `color` only counts if the design takes a colour.
   CharacterAppearanceModel(DesignPtr<CharacterAppearanceDesign> design, const Engine::Color& color)
       : Design(std::move(design)), Color(Design->HasColor() ? color : Engine::Color::Clear()) {}
 
@@ -40,7 +40,7 @@ class CharacterAppearanceStorageModel {
   AppearancePtr Get(int id) const { return models.Find(id); }
   void Add(const AppearancePtr& model);
   bool IsOwned(const CharacterAppearanceDesign& design) const { return Get(design.Id) != nullptr; }
-  // Owns it from now on, if it didn't.
+  // If the player doesn't own the design yet, this adds it.
   void SetColor(const DesignPtr<CharacterAppearanceDesign>& design, const Engine::Color& color);
 
   Tavi::ChangedSubject changed;
@@ -49,7 +49,8 @@ class CharacterAppearanceStorageModel {
   ArrivalMap<int, AppearancePtr> models;
 };
 
-// One of each type. The player's own items are those of the storage, so that a new colour is worn at once.
+// What a character wears, one of each type. The player's own models are those of the storage, so new colours show at
+// once.
 class CharacterAppearanceEquipModel {
  public:
   using AppearanceType = TypeDesign::AppearanceType;
@@ -60,7 +61,7 @@ class CharacterAppearanceEquipModel {
   explicit CharacterAppearanceEquipModel(const std::vector<AppearancePtr>& list);
 
   std::vector<AppearancePtr> Get() const;
-  // None for a type that isn't worn.
+  // Null for a type that isn't worn.
   AppearancePtr Get(AppearanceType type) const;
   void Equip(const AppearancePtr& model);
   void Equip(const std::vector<AppearancePtr>& list);
@@ -81,7 +82,7 @@ struct CharacterAppearancePreviewModel {
   Engine::Color Color;
 };
 
-// Shown over what is worn, until it is bought or dropped.
+// What the player is trying on. It is shown over what is worn, until it is bought or dropped.
 class CharacterAppearanceEquipPreviewModel {
  public:
   using AppearanceType = TypeDesign::AppearanceType;
@@ -89,10 +90,10 @@ class CharacterAppearanceEquipPreviewModel {
 
   void Equip(const DesignPtr<CharacterAppearanceDesign>& design, const Engine::Color& color);
   void Unequip(AppearanceType type);
-  // The design that is tried on stays, if there is one of this type.
+  // If another design of this type is being tried on, only its colour changes.
   void ChangeColor(const DesignPtr<CharacterAppearanceDesign>& design, const Engine::Color& color);
   void Clear();
-  // Like `Clear`, type by type.
+  // Like `Clear`, but fires `UnequipChanged` for each type instead of `ClearChanged`.
   void Restore();
   std::vector<Preview> Get() const;
   const Preview* Get(AppearanceType type) const;

@@ -4,11 +4,11 @@
 
 namespace Game {
 
-// Models by their key, listed in the order in which they came. One that comes again keeps its place.
+// Models by their key, listed in the order in which they were added. A model that replaces another one takes its place.
 template <class Key, class Model>
 class ArrivalMap {
  public:
-  // None when there is no such key.
+  // An empty `Model` if there is no such key.
   Model Find(const Key& key) const {
     auto found = places.find(key);
     return found == places.end() ? Model() : models[found->second];

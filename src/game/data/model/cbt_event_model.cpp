@@ -29,7 +29,7 @@ std::optional<std::pair<int, int>> CBTEventModel::TakeContentsGetResponse() {
 
 void CBTEventModel::UpdateTimer(double serverTime) {
   if (dailyRewardLimitResetTimer.IsExpired()) {
-    // As late as this step comes, as much shorter is the next day.
+    // The next day is shorter by as much as this call comes late.
     dailyRewardLimitResetTimer.SetRemainingTimeSec(GetDailyRewardLimitResetTime(serverTime) +
                                                    dailyRewardLimitResetTimer.RemainingSec());
     playTimePoint.Set(0);

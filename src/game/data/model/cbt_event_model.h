@@ -8,19 +8,19 @@
 
 namespace Game {
 
-// The points of the closed-beta event: today's, by play and by time, and those to be collected.
+// The points of the closed-beta event: today's, for matches and for time in the game, and those that can be collected.
 class CBTEventModel {
  public:
-  // The server's time, in seconds since 1970, tells when the day ends.
+  // `serverTime` is in seconds since 1970, and tells when the day ends.
   void Set(int newContentsPoint, int newPlayTimePoint, int newRemainReceivePoint, int remainSec, double serverTime);
-  // Gives what the time since the last step has earned.
+  // Adds points for time in the game when they are due, and resets today's points at midnight.
   void UpdateTimer(double serverTime);
-  // Until midnight in Seoul.
+  // The seconds until midnight in Seoul.
   static float GetDailyRewardLimitResetTime(double serverTime);
 
-  // Points for a match, to be shown once: received, and today's sum.
+  // Keeps the points for a match until they are shown: those received, and today's sum.
   void OnNotification(int receivePoint, int todayPoint) { notification = {receivePoint, todayPoint}; }
-  // None when nothing was received.
+  // Empty if nothing was received.
   std::optional<std::pair<int, int>> TakeContentsGetResponse();
 
   std::string referralCode;

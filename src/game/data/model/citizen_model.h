@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The player's experience as a citizen, and the level that it makes.
+// The player's experience as a citizen, and the level that it leads to.
 class CitizenModel {
  public:
   explicit CitizenModel(int exp) { AddExp(exp); }

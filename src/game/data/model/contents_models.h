@@ -14,7 +14,7 @@ struct UserStatInitInfo;
 
 namespace Game {
 
-// Which contents, and the position there.
+// A kind of contents, and a position there.
 using ContentsPair = std::pair<TypeDesign::ContentsType, TypeDesign::ContentsPosition>;
 inline constexpr ContentsPair MainPair{TypeDesign::ContentsType::Main, TypeDesign::ContentsPosition::None};
 
@@ -23,15 +23,15 @@ class CharacterStatModel {
   using StatType = TypeDesign::CharacterStatType;
   using DetailType = TypeDesign::CharacterStatDetailType;
 
-  // As everybody begins, or as the server says.
+  // Has the stats with which everybody begins, or those from the server.
   explicit CharacterStatModel(ContentsPair pair);
   CharacterStatModel(ContentsPair pair, const Packet::UserStatInitInfo& info);
 
   const std::vector<std::pair<StatType, int>>& Get() const { return stats; }
-  // 0 for what isn't there.
+  // 0 if there is no such stat.
   int GetStat(StatType type) const;
   float GetStatDetail(DetailType type) const;
-  // For tools that try out positions.
+  // Takes the stats with which everybody begins in this position. For tools that try out matches.
   void TestChange(ContentsPair pair);
 
  private:
@@ -44,7 +44,7 @@ class CharacterStatModel {
 
 struct CharacterContentsModel {
   CharacterCostumeEquipModel CostumeEquipModel;
-  // None for others, until the server tells.
+  // Null for other players, until the server tells.
   std::unique_ptr<CharacterStatModel> StatModel;
 };
 using CharacterContents = std::shared_ptr<CharacterContentsModel>;
@@ -55,12 +55,12 @@ class CharacterContentsStorageModelBase {
 
   ContentsPair Current() const { return current; }
   void Change(ContentsPair pair);
-  // The pair before is remembered. `Back` returns to the earliest that is.
+  // `Push` remembers the pair before it. `Back` returns to the earliest pair that is remembered.
   void Push(ContentsPair pair);
   void Back();
 
   CharacterContents Get() { return Get(current); }
-  // Made at first use, dressed as in the city.
+  // Created at first use, with the costumes that are worn in the city.
   CharacterContents Get(ContentsPair pair);
 
  protected:
@@ -74,14 +74,14 @@ class CharacterContentsStorageModelBase {
   std::deque<ContentsPair> saved;
 };
 
-// The player's own.
+// For this phone's player.
 class CharacterContentsStorageModelMine : public CharacterContentsStorageModelBase {
  public:
   CharacterContentsStorageModelMine(const Packet::UserInfoServer& packet, const CharacterCostumeStorageModel& costumes);
 
-  // The server knows what is worn for the current pair.
+  // Notes that the server knows what is worn for the current pair.
   void EquipSended() { isSetEquipped[Current()] = true; }
-  // All others follow what is worn in the city.
+  // All pairs for which the server knows no costumes take over those that are worn in the city.
   void UpdateUnsettedCostumes();
 
  private:
@@ -90,7 +90,7 @@ class CharacterContentsStorageModelMine : public CharacterContentsStorageModelBa
   std::map<ContentsPair, bool> isSetEquipped;
 };
 
-// Somebody else's, or a preview's.
+// For another player, or a character in a preview.
 class CharacterContentsStorageModelOther : public CharacterContentsStorageModelBase {
  public:
   CharacterContentsStorageModelOther() = default;

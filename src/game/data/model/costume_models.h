@@ -23,13 +23,13 @@ namespace Game {
 class CharacterContentsStorageModelBase;
 
 struct CharacterCostumeModel {
-  std::int64_t Serial;  // 0 when it is known by its design only
+  std::int64_t Serial;  // 0 if only the design is known
   DesignPtr<CharacterCostumeDesign> Design;
 };
 using CostumePtr = std::shared_ptr<const CharacterCostumeModel>;
 using CostumeList = std::vector<CostumePtr>;
 
-// Costumes of these designs. Those that the tables don't know are logged and left out.
+// Creates costumes from the ids of their designs. Those that the tables don't know are logged and left out.
 CostumeList MakeCostumes(const std::vector<int>& ids);
 CostumeList MakeCostumes(const flatbuffers::Vector<std::int32_t>* ids);
 
@@ -39,7 +39,7 @@ class CharacterCostumeStorageModel {
 
   const std::map<std::int64_t, CostumePtr>& Get() const { return models; }
   CostumePtr Get(std::int64_t serial) const;
-  // The first of this design.
+  // The first costume of this design.
   CostumePtr Get(const DesignPtr<CharacterCostumeDesign>& design) const;
   void Add(const CostumePtr& model) { models[model->Serial] = model; }
   void Add(const CostumeList& list);
@@ -49,7 +49,7 @@ class CharacterCostumeStorageModel {
   std::map<std::int64_t, CostumePtr> models;
 };
 
-// One of each type.
+// What a character wears, one of each type.
 class CharacterCostumeEquipModel {
  public:
   using CostumeType = TypeDesign::CostumeType;
@@ -57,7 +57,7 @@ class CharacterCostumeEquipModel {
   CharacterCostumeEquipModel() = default;
   explicit CharacterCostumeEquipModel(const CostumeList& list) { Equip(list); }
 
-  // All of it anew.
+  // Replaces everything that is worn.
   void Equip(const CostumeList& equipList);
   CostumeList Get() const;
   CostumePtr Get(CostumeType type) const;
@@ -70,7 +70,7 @@ class CharacterCostumeEquipModel {
   Engine::Subject<CostumeList> equipChanged;
 };
 
-// Shown over what is worn, parts of which it hides.
+// What the player is trying on. It is shown over what is worn, and hides parts of that.
 class CharacterCostumeEquipPreviewModel {
  public:
   using CostumeType = TypeDesign::CostumeType;
@@ -86,7 +86,7 @@ class CharacterCostumeEquipPreviewModel {
   DesignPtr<CharacterCostumeDesign> Get(CostumeType type) const;
   const std::set<CostumeType>& GetHiddenTypes() const { return hiddens; }
 
-  // After each putting on and taking off.
+  // Fires after each `Equip` and `Unequip`.
   Engine::Observable<Engine::Unit> EquipChanged() const { return equipChanged.AsObservable(); }
   Engine::Observable<Engine::Unit> ClearChanged() const { return clearChanged.AsObservable(); }
   Tavi::ChangedSubject Changed;

@@ -11,7 +11,7 @@ struct UserInfoServer;
 
 namespace Game {
 
-// One craft at a station: under way, or ready to be taken.
+// Something that is being made at a craft station, or is ready to be taken.
 class CraftingModel {
  public:
   CraftingModel(int stationId, int recipeId, int totalTime, int remainTime, int rewardExp, int count);
@@ -35,17 +35,17 @@ class CraftingStorageModel {
 
   const std::vector<std::shared_ptr<CraftingModel>>& models() const { return crafts; }
   int count() const { return int(crafts.size()); }
-  // None when nothing is made there.
+  // Null if nothing is being made at this station.
   std::shared_ptr<CraftingModel> Get(int stationId) const;
   bool Exist(int stationId) const { return Get(stationId) != nullptr; }
-  // Anywhere.
+  // Whether the item is being made at any station.
   bool IsMaking(int item) const;
   void Add(int stationId, int recipeId, int citizenLevel, int count);
   void Remove(int stationId);
   void CompleteNow(int stationId);
   int CompletedCount() const { return completedCount; }
 
-  // Also when one gets ready.
+  // Also fires when something gets ready.
   Tavi::ChangedSubject changed;
 
  private:

@@ -8,16 +8,16 @@
 
 namespace Game {
 
-// What the player wants to find at once. Kept on the device, for each account.
+// The player's favourite items. They are kept on the device, for each account.
 class FavoritesRepository {
  public:
-  // Shown beside the count; nothing stops there.
+  // Only shown beside the count. The player may have more.
   static constexpr int FavoritesRegisterMax = 20;
 
   void Initialize(const std::vector<int>& serials, const std::vector<int>& designIDs);
-  // Writes the file when something has changed.
+  // Writes the file if this changes something.
   void ChangeFavorites(const std::shared_ptr<ItemModel>& item, bool value);
-  // Of those that aren't used up.
+  // The number of favourites that aren't used up.
   int count() const;
   const std::vector<std::shared_ptr<ItemModel>>& itemModels() const { return items; }
 
@@ -27,7 +27,7 @@ class FavoritesRepository {
   std::vector<std::shared_ptr<ItemModel>> items;
 };
 
-// Unique things are stored by their serial, all others by their design.
+// Unique items are stored by their serial, all others by their design.
 class FavoritesSaveData : public Tavi::SaveData<FavoritesSaveData> {
  public:
   FIELDS(SaveData<FavoritesSaveData>, m_serializableData1, m_serializableData2)

@@ -14,12 +14,12 @@ struct UserInfoServer;
 
 namespace Game {
 
-// One piece that stands in no room.
+// A piece of furniture that isn't placed in a room.
 class FurnitureModel : public ItemModel {
  public:
   FurnitureModel(const DesignPtr<FurnitureDesign>& design, std::int64_t serial, int count)
       : ItemModel(serial, design->itemDesign(), count), furnitureDesign(design) {}
-  // To be looked at before it is bought.
+  // For a piece that is shown before it is bought.
   static std::shared_ptr<FurnitureModel> CreateModelForShop(const DesignPtr<FurnitureDesign>& design) {
     return std::make_shared<FurnitureModel>(design, 0, 0);
   }
@@ -36,11 +36,11 @@ class FurnitureStorageModel {
   const std::vector<Furniture>& Get() const { return models; }
   Furniture Get(std::int64_t serial) const;
   void Add(const Furniture& model) { models.push_back(model); }
-  // What isn't here yet.
+  // Adds the pieces that aren't here yet.
   void Add(const Packet::UserInfoServer& packet);
   void Add(const Packet::HouseFurnitureBuyServer& packet);
   void Add(const Packet::BuildingFurnitureBuyServer& packet);
-  // What comes back from a room, then what goes into one.
+  // `setList` was placed in a room, and `returnList` was taken out of one.
   void UpdateModels(const std::vector<Furniture>& setList, const std::vector<Furniture>& returnList);
 
  private:

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Something in the world that a player can use when near.
+// Something in the world that players can use when they are near.
 class IInteractableObject {
  public:
   enum class Type {
@@ -21,15 +21,15 @@ class IInteractableObject {
   };
 
   virtual ~IInteractableObject() = default;
-  // Where its icon floats; none when it has none.
+  // Where its icon floats, or null if it has no icon.
   virtual Engine::SceneObject* GetIconPivot() = 0;
-  // Which icon.
+  // Decides which icon it has.
   virtual Type GetInteractionType() const = 0;
   virtual void DoInteraction() = 0;
   virtual Engine::SceneObject& GetSceneObject() = 0;
 };
 
-// Who shows an icon: objects say it here, the screen listens.
+// Tells the screen which objects have an icon now.
 class InteractionIconModel {
  public:
   void Show(IInteractableObject* object) const { subjectShow.OnNext(object); }

@@ -6,10 +6,10 @@
 
 namespace Game {
 
-// Something that the player has, and how many.
+// An item that the player has, and how many of it.
 class ItemModel {
  public:
-  // The serial tells unique things apart; it is 0 for what can be piled up.
+  // `serial` tells unique items apart. It is 0 for items that stack.
   ItemModel(std::int64_t serial, DesignPtr<ItemDesign> design, int count)
       : Serial(serial), Design(std::move(design)), Count(count) {
     changed.OnNext();
@@ -17,7 +17,7 @@ class ItemModel {
   virtual ~ItemModel() = default;
 
   void IncreaseCount(int count);
-  // Never below 0.
+  // The count stops at 0.
   void DecreaseCount(int count);
   void ClearCount() { DecreaseCount(Count); }
 

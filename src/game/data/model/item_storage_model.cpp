@@ -96,7 +96,7 @@ void ItemStorageModel::IncreaseCount(int id, int count) {
   if (auto design = DesignManager::Item::GetItemDesign(id)) IncreaseCount(design, count);
 }
 
-// A favourite that was used up is one again.
+// If the item was used up but is still a favourite, its old model is used again, so that it stays one.
 static ItemStorageModel::Item FirstOfItsKind(const DesignPtr<ItemDesign>& design) {
   auto usedUp = First(ModelManager::Instance().Favorites.itemModels(),
                       [&](auto& item) { return item->Design == design && item->Count == 0; });
@@ -118,7 +118,7 @@ void ItemStorageModel::DecreaseCount(const ItemWithCountDesign& value, int perCo
   changed.OnNext();
 }
 
-// An emptied purse stays, since the money counters watch it.
+// Money stays in the list even if none is left, since the money counters watch it.
 int ItemStorageModel::DecreaseCountSafe(ItemModel& model, int count) {
   int paid = std::min(model.Count, count);
   model.DecreaseCount(paid);

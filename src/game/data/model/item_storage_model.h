@@ -12,7 +12,7 @@ struct UserInfoServer;
 
 namespace Game {
 
-// All that can be piled up: money, tools, materials. Prices are paid from here.
+// All items that stack: money, tools, materials. Prices are paid from here.
 class ItemStorageModel {
  public:
   using ItemMainType = TypeDesign::ItemMainType;
@@ -22,7 +22,7 @@ class ItemStorageModel {
   explicit ItemStorageModel(const Packet::UserInfoServer& packet);
 
   const std::vector<Item>& models() const { return items; }
-  // The first that fits, or none.
+  // The first item that fits, or null.
   Item Get(const DesignPtr<ItemDesign>& design) const;
   Item GetById(int id) const;
   std::vector<Item> GetByMainType(ItemMainType mainType) const;
@@ -33,18 +33,18 @@ class ItemStorageModel {
   int GetCount(int id) const;
   int GetCount(ItemMainType mainType) const;
   int GetCountMainTypeAndId(ItemMainType mainType, int id) const;
-  // The present count, then each new one.
+  // Emits the present count, then each new one.
   Engine::Observable<int> ObserveCount(int id) const;
   bool HasEnough(const ItemWithCountDesign& value) const;
   bool HasEnough(const Prices& values) const;
-  // Room is counted in kinds of things, not in pieces.
+  // Space is counted in kinds of items, not in pieces.
   bool HasEnoughSpace(ItemMainType itemType, int desireCount) const;
 
   void IncreaseCount(const ItemWithCountDesign& value) { IncreaseCount(value.ItemId, value.Count); }
   void IncreaseCount(int id, int count);
   void IncreaseCount(const DesignPtr<ItemDesign>& design, int count);
   void DecreaseCount(const ItemWithCountDesign& value, int perCount);
-  // These say how much is left unpaid. `perCount` multiplies things, never money.
+  // Returns how much is left unpaid. `perCount` multiplies items, but never money.
   int ConsumeCount(const ItemWithCountDesign& value, int perCount = 1);
   void ConsumeCount(const Prices& values, int perCount = 1);
 

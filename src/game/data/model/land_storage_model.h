@@ -20,24 +20,24 @@ struct LandUpdateListServerNotify;
 
 namespace Game {
 
-// One plot of the city.
+// A plot of land in the city.
 class LandModel {
  public:
   // The land that is never for sale, always open, and has a building of its own.
   static constexpr int Quillborne = 19;
 
-  // Nobody's, with the building that it begins with.
+  // Creates a land that belongs to nobody, with the building that it has at first.
   explicit LandModel(const DesignPtr<LandDesign>& design);
 
   int landId() const { return design->Id; }
-  int UserIndex() const { return userIndex; }  // 0: nobody's
+  int UserIndex() const { return userIndex; }  // 0 if it belongs to nobody
   void Set(const Packet::LandInfo& info);
   void Set(const Packet::LandSpecInfoServer& packet);
   void SetUserIndex(int value);
   bool IsBuildingOwned(const DesignPtr<BuildingDesign>& building) const;
   void AddBuilding(const DesignPtr<BuildingDesign>& building);
 
-  // One number names the land and the floor of a building's world.
+  // The index of the world inside a building consists of the land and the floor.
   int GetWorldIndex(int floor) const { return floor | (landId() << 16); }
   static std::pair<int, int> ParseWorldIndex(int index) { return {index >> 16, index & 0xFFFF}; }
 
@@ -63,14 +63,14 @@ class LandStorageModel {
 
   void Set(const Packet::LandListInfoServer& packet);
   void Set(const Packet::LandUpdateListServerNotify& packet);
-  // Made from its design when the server hasn't named it yet; none when there is no such land.
+  // Creates the land from its design if the server hasn't named it yet. Null if there is no such land.
   Land Get(int id);
   std::vector<Land> GetOwned() const;
   int Count(int userIndex) const;
 
   void SetFloor(int landId, int floor, const std::string& alias, bool active);
   int CurrentExpandedFloorCount(int landId) const;
-  // A place for each floor; empty ones aren't built yet. None when nothing is known.
+  // One element for each floor, null for floors that aren't built yet. Returns null if the land's floors aren't known.
   const Floors* GetBuildingFloors(int landId) const;
 
   Tavi::ChangedSubject changed;

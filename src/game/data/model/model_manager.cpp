@@ -21,7 +21,7 @@
 
 namespace Game {
 
-// Made in this order: later ones are built from earlier ones.
+// Created in this order, since later ones are built from earlier ones.
 struct ModelManager::PlayerData {
   std::unique_ptr<CharacterAppearanceStorageModel> appearances;
   std::unique_ptr<CharacterCostumeStorageModel> costumes;
@@ -153,7 +153,7 @@ bool ModelManager::EnoughCraftSpace(int stationId) const {
   return Crafts().count() < Citizen().design()->simulCraftCount;
 }
 
-// There is only one of each vehicle.
+// Whether this is a vehicle that the player already has or is making. There is only one of each.
 static bool IsHad(const ModelManager& models, const Design::Craft::RecipeDesign& design) {
   int product = design.productItemId;
   return design.productDesign()->Type.MainType == TypeDesign::ItemMainType::Vehicle &&

@@ -35,7 +35,7 @@ class UserModel;
 class VehicleStorageModel;
 struct ItemDesign;
 
-// All that belongs to the player. The server's first answer fills it; from then on the features keep it up to date.
+// Everything that belongs to the player. The server's first answer fills it, then the features keep it up to date.
 class ModelManager : public Tavi::PersistentSingleton<ModelManager> {
  public:
   using ItemMainType = TypeDesign::ItemMainType;
@@ -44,13 +44,13 @@ class ModelManager : public Tavi::PersistentSingleton<ModelManager> {
   ModelManager();
   ~ModelManager() override;
 
-  // Throws when it has been done before.
+  // Throws if it has succeeded before.
   void Init(const Packet::UserInfoServer& packet, int userIndex);
   bool IsInitialized() const;
 
   // These throw before the first answer.
   UserModel& GetUserModel() const;
-  // For the player's character, which may outlast a restart by a frame.
+  // For the player's character, which may exist for a frame longer than this manager when the game restarts.
   const std::shared_ptr<UserModel>& ShareUserModel() const;
   CharacterAppearanceStorageModel& Appearances() const;
   CharacterCostumeStorageModel& Costumes() const;
@@ -62,14 +62,14 @@ class ModelManager : public Tavi::PersistentSingleton<ModelManager> {
   TutorialStorageModel& Tutorials() const;
   PictureStorageModel& Pictures() const;
   CraftingStorageModel& Crafts() const;
-  // None once they are all done.
+  // Null once all of them are done.
   BeginningQuestStorageModel* BeginningQuests() const;
 
  private:
   struct PlayerData;
   struct Companions;
   std::unique_ptr<PlayerData> data;
-  std::unique_ptr<Companions> companions;  // these are there from the start
+  std::unique_ptr<Companions> companions;  // these exist from the start
   PlayerData& Data() const;
 
  public:
@@ -77,19 +77,19 @@ class ModelManager : public Tavi::PersistentSingleton<ModelManager> {
   InteractionIconModel& InteractionIcons;
   FavoritesRepository& Favorites;
   CBTEventModel& CBTEvent;
-  // The player has bought something in a shop; has been rewarded for a quest.
+  // Fire when the player has bought something in a shop, or has been rewarded for a quest.
   Engine::Subject<TypeDesign::QuestMissionParam> MissionShopUse;
   Engine::Subject<Engine::Unit> MissionBeginningQuestDone;
   Tavi::ChangedSubject inventoryChanged, levelChanged;
 
-  // Of the storages that can grow: vehicles, tools and raw materials.
+  // For the storages that can grow: vehicles, tools and raw materials.
   int GetStorageLevel(ItemMainType mainType) const;
   void SetStorageLevel(ItemMainType mainType, int newLevel);
   int GetNextStorageLevel(ItemMainType mainType) const { return GetStorageLevel(mainType) + 1; }
   int GeStorageCapacity(ItemMainType mainType) const;
   int GetStorageUsage(ItemMainType mainType) const;
 
-  // Things, then vehicles. Empty before the first answer.
+  // Items, then vehicles. Empty before the first answer.
   Inventory GetInventoryItems() const;
   std::shared_ptr<ItemModel> GetInventoryItemBySerial(int serial) const;
   Inventory GetInventoryItemByDesignID(int designId) const;

@@ -10,7 +10,7 @@ struct UserInfoServer;
 
 namespace Game {
 
-// The player's own pictures. A place without a name is empty.
+// The player's own pictures. A slot without a name is empty.
 class PictureStorageModel {
  public:
   struct PictureModel {
@@ -19,7 +19,7 @@ class PictureStorageModel {
   };
 
   explicit PictureStorageModel(const Packet::UserInfoServer& packet);
-  // A place that there isn't is ignored.
+  // Ignores an `index` that doesn't exist.
   void SetupData(int index, const std::string& name);
   const std::array<PictureModel, PictureStorageMax>& PictureDatas() const { return pictures; }
 

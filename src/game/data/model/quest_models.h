@@ -14,10 +14,10 @@ struct UserInfoServer;
 
 namespace Game {
 
-// Counts what the player does, until it is enough.
+// Counts what the player does for a quest, until it is enough.
 class QuestMissionModel {
  public:
-  // Throws for a kind of mission that nothing counts.
+  // Throws if there is nothing that counts this kind of mission.
   QuestMissionModel(const QuestMissionDesign& design, int count);
 
   void AddCount(int value);
@@ -41,13 +41,13 @@ class BeginningQuestModel {
   bool IsCompletable() const { return MissionModel && MissionModel->IsCompletable(); }
   void Complete();
   bool IsRewarded() const { return isRewarded; }
-  // Its mission is to finish the other ones.
+  // Whether its mission is to finish the other quests.
   bool CountsOthers() const {
     return Design && Design->MissionDesign.Type == TypeDesign::QuestMissionType::BeginningQuestDone;
   }
 
   const int Id;
-  // Both none when the tables don't know the quest.
+  // Both are null if the tables don't know the quest, or if nothing counts its kind of mission.
   DesignPtr<BeginningQuestDesign> Design;
   std::unique_ptr<QuestMissionModel> MissionModel;
 
@@ -57,11 +57,11 @@ class BeginningQuestModel {
 
 class BeginningQuestStorageModel {
  public:
-  // None when nothing is left to do.
+  // Null if nothing is left to do.
   static std::unique_ptr<BeginningQuestStorageModel> Create(const Packet::UserInfoServer& packet);
 
   const std::vector<std::shared_ptr<BeginningQuestModel>>& Get() const { return models; }
-  // After the last one, all of them go.
+  // After the last quest, all of them are removed.
   void Complete(int id);
   bool IsCompletedAll() const;
 

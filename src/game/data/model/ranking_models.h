@@ -1,4 +1,4 @@
-// The rankings that the city shows. A list comes with a key, and is replaced only when the key is another one.
+// The rankings that the city shows. Each list has a key, and is only replaced by a list with another key.
 #pragma once
 #include <map>
 #include <optional>
@@ -35,19 +35,19 @@ struct ContentsRankingUserInfoModel {
   bool operator==(const ContentsRankingUserInfoModel&) const = default;
 };
 
-// Of one kind of contents.
+// The rankings of one kind of contents.
 class ContentsRankingUserInfoStorageModel {
  public:
   using Rows = std::vector<ContentsRankingUserInfoModel>;
 
   void SetPreviewRanking(long long key, const RankingPackets* list);
   void SetRanking(long long key, const RankingPackets* list);
-  // -1: not ranked.
+  // A `ranking` of -1 means that the player isn't ranked, and changes nothing.
   void SetMyRanking(int ranking, int score);
 
-  // 0 when there is no list.
+  // 0 if there is no list.
   long long GetKey(ContentsRankingType type) const;
-  // None when it hasn't come yet.
+  // Null if the list hasn't arrived yet.
   const Rows* GetRanking(ContentsRankingType type) const;
   const std::optional<ContentsRankingUserInfoModel>& MyRanking() const { return myRanking; }
 
@@ -67,7 +67,7 @@ class ContentsRankingUserInfoStorageModel {
 class ContentsRankingInfoStorageModel {
  public:
   ContentsRankingUserInfoStorageModel& Get(Packet::RankingContentsType type) { return rankings[type]; }
-  // None for contents without a ranking.
+  // Empty for contents without a ranking.
   static std::optional<Packet::RankingContentsType> ContensTypeToRankingType(Packet::ContentsType type);
 
  private:

@@ -11,7 +11,7 @@ struct UserInfoServer;
 
 namespace Game {
 
-// The room of one storage, which grows with its level.
+// The space in a storage, which grows with its level.
 class SlotModel {
  public:
   SlotModel(TypeDesign::ItemMainType mainType, int level) : mainType(mainType), level(level) {}
@@ -31,7 +31,7 @@ class SlotModel {
 class SlotModelStorage {
  public:
   explicit SlotModelStorage(const Packet::UserInfoServer& packet);
-  // There are always some for vehicles, tools and raw materials.
+  // Never null for vehicles, tools and raw materials.
   std::shared_ptr<SlotModel> Get(TypeDesign::ItemMainType mainType) const;
 
  private:

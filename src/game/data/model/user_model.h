@@ -12,19 +12,19 @@ struct MoveInServerNotify;
 
 namespace Game {
 
-// Somebody, as the client knows them.
+// What the client knows about a player.
 class UserModel {
  public:
-  // The player.
+  // This phone's player.
   UserModel(const Packet::UserInfoServer& packet, int userIdx, const CharacterAppearanceStorageModel& appearances,
             const CharacterCostumeStorageModel& costumes);
-  // Another one in the same world, or in the same team.
+  // Another player in the same world, or in the same team.
   explicit UserModel(const Packet::MoveInServerNotify& packet);
   explicit UserModel(const Packet::BasketballMatchingUserInfo& info);
-  // The one who is being created.
+  // A character that is just being created.
   static std::unique_ptr<UserModel> CreateForNewUser(const std::vector<AppearancePtr>& appearanceList,
                                                      const std::vector<int>& costumeList);
-  // Somebody without looks, for tools that try out matches.
+  // A player without any looks, for tools that try out matches.
   static std::unique_ptr<UserModel> CreateForTest(int userIdx, ContentsPair pair);
 
   const std::string& UserNameEllipsis() const { return UserName; }
@@ -33,7 +33,7 @@ class UserModel {
   std::string UserName;
   CharacterAppearanceEquipModel AppearanceEquipModel;
   std::shared_ptr<CharacterContentsStorageModelBase> ContentsStorageModel;
-  // The player alone tries things on.
+  // Null for other players, since only this phone's player tries things on.
   std::unique_ptr<CharacterAppearanceEquipPreviewModel> AppearanceEquipPreviewModel;
   std::unique_ptr<CharacterCostumeEquipPreviewModel> CostumeEquipPreviewModel;
 

@@ -17,7 +17,7 @@ static void LogError(const char* text, int id) {
 VehicleStorageModel::VehicleStorageModel(const Packet::UserInfoServer& packet) {
   Tavi::ForEach(packet.VehicleList(), [this](int id) {
     auto design = DesignManager::GetVehicleDesign(id);
-    // Whatever lies in the bag is shown as an item.
+    // The inventory shows each vehicle as an item, so it needs an item design.
     if (!design || !design->itemDesign()) return LogError("VehicleStorageModel constructor error! id = {0}", id);
     if (!Contains(id)) vehicles.push_back(std::make_shared<VehicleModel>(design));
   });

@@ -112,7 +112,7 @@ void CharacterActionFurnitureInteraction::AnimateAction(float elapsed, int from,
   }));
 }
 
-// The clip that is under way then, and how far; one past the last when all are over.
+// Shows the clip that is due at `time`, at the right moment of it. When all are over, the step is one past the last.
 void CharacterActionFurnitureInteraction::ShowStep(float time, int from, int to) {
   int step = from;
   float length = LengthOf(step, step);
@@ -129,7 +129,7 @@ void CharacterActionFurnitureInteraction::AskToEnd() {
   if (IsOwn() && Parent().Action().CurrentAction().Value() == type) Parent().Action().AskToEnd();
 }
 
-// At the earliest after a whole round of the usual one, and then only now and then.
+// Plays a special clip now and then, but only after the usual one has been played through.
 void CharacterActionFurnitureInteraction::PlaySpecialIdles(int count, float delay) {
   constexpr float pause = 3;
   if (!count) return;

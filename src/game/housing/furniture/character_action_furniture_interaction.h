@@ -11,7 +11,7 @@ class FurnitureActionTween;
 class FurnitureAttachObject;
 struct FurnitureDesign;
 
-// Uses a piece of furniture: gets onto it, stays there by its clips, and gets off again. Whatever becomes of the piece
+// Uses a piece of furniture: the character gets onto it, stays there, and gets off again. Whatever happens to the piece
 // meanwhile, the character ends up as they were before.
 class CharacterActionFurnitureInteraction : public CharacterActionBase {
  public:
@@ -21,7 +21,7 @@ class CharacterActionFurnitureInteraction : public CharacterActionBase {
   void Exit(float duration, float elapsedTimeSec) override;
 
  private:
-  // In the order of the animator's steps; then what is played now and then.
+  // The first five are the animator's steps, in their order. The last three are played now and then.
   enum AnimationClipType { Enter, Start, Playing, End, LeaveClip, IdleClamp1, IdleClamp2, IdleClamp3, Max };
 
   Engine::Observable<Engine::Unit> LoadCharacterAnimation(const CharacterActionObjectFurniture& point,
@@ -31,11 +31,11 @@ class CharacterActionFurnitureInteraction : public CharacterActionBase {
   void AnimateAction(float elapsed, int from, int to);
   void ShowStep(float time, int from, int to);
   void PlaySpecialIdles(int count, float delay);
-  // Of the player's own: the clip is over, or the piece has been taken away.
+  // Ends the action of this phone's player, because the clip is over or the piece is gone. Does nothing for others.
   void AskToEnd();
 
   float LengthOf(int from, int to) const;
-  // Within the rest of the time, and then for certain.
+  // Moves the character there in `rest` seconds, or at once if the action is cut short.
   void MoveCharacter(const Engine::Vector3& position, float yaw, float rest);
   void AnimateHeightOffset(float height, float duration, float elapsed);
   void SetHeightOffset(float height);
@@ -43,8 +43,8 @@ class CharacterActionFurnitureInteraction : public CharacterActionBase {
   std::array<std::shared_ptr<const Engine::AnimationClip>, Max> clips;
   Engine::Ref<FurnitureActionTween> furnitureAnimation;
   std::vector<Engine::Ref<FurnitureAttachObject>> attachObjects;
-  float heightOffset = 0;  // as applied
-  bool isHeld = false;     // moved, and without controls
+  float heightOffset = 0;  // by which the character is raised now
+  bool isHeld = false;     // moved by this action, and without controls
   bool isLoop = true;
 };
 

@@ -32,8 +32,8 @@ void CharacterActionObjectFurniture::DoInteraction() {
         furnitureObject->model()->Serial);
 }
 
-// Who gets up from a bed stands where they were, since there may be a wall on the other side. So does who sits at a
-// table.
+// Remembers where the player will get up. That is usually here. From a bed, they go back to where they came from, since
+// there may be a wall on the other side. So they do if something stands here, such as a table.
 void CharacterActionObjectFurniture::DoInteractionPost() {
   auto* player = Player();
   bool isBed = furnitureObject->Design().AnimationType == TypeDesign::FurnitureAnimationType::JumpBed;
@@ -85,7 +85,7 @@ void FurnitureAttachObject::Detach(float elapsedTimeSec) {
   disposable = Engine::After(delayDetach - elapsedTimeSec).Subscribe([this] { DetachFromTarget(); });
 }
 
-// Once its piece has gone, nobody needs it any more.
+// If the piece has been destroyed meanwhile, this part goes, too.
 void FurnitureAttachObject::DetachFromTarget() {
   if (!parentOrigin) return Object().Destroy();
   Object().SetParent(parentOrigin, false);

@@ -13,7 +13,7 @@ namespace Game {
 
 class FurnitureObject;
 
-// Where a piece of furniture is used: its clips, and the place that the character takes.
+// Lets players use a piece of furniture: holds the clips for it, and the place that the character takes.
 class CharacterActionObjectFurniture : public InteractableObjectBase {
  public:
   FIELDS(InteractableObjectBase, m_characterPivot, startAnimation, idleAnimation, endAnimation, IdleClampAnimations,
@@ -23,12 +23,12 @@ class CharacterActionObjectFurniture : public InteractableObjectBase {
   void DoInteraction() override;
   void OnStart() override;
 
-  // Keys of clips; empty where there is none. The special ones are played now and then, at most three.
+  // Asset keys of clips, empty where there is none. `IdleClampAnimations` are up to three that are played now and then.
   std::string startAnimation, idleAnimation, endAnimation;
   std::vector<std::string> IdleClampAnimations;
-  // What name and camera rise by.
+  // How far the character's name and the camera rise.
   float HeightOffset = 0;
-  // Otherwise it is over once the clip has been played.
+  // If false, the action ends once the clip has been played.
   bool isLoopAnimation = true;
 
  private:
@@ -39,13 +39,13 @@ class CharacterActionObjectFurniture : public InteractableObjectBase {
   Engine::Ref<Engine::ColliderBase> cachedCollider;
 };
 
-// What moves on a piece while somebody uses it: a door, a lid.
+// Moves parts of a piece while somebody uses it, such as a door or a lid.
 class FurnitureActionTween : public Tavi::TweenGroup {
  public:
   FIELDS(TweenGroup)
 };
 
-// Something of the piece that its user holds.
+// A part of the piece that its user holds, such as a bottle.
 class FurnitureAttachObject : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_hand, delayAttach, delayDetach)

@@ -13,7 +13,7 @@ class FurnitureDragObject : public Engine::Component {
   FIELDS(Engine::Component)
 
   void Set(FurnitureObject& piece);
-  // The piece stays where it is.
+  // Lets go of the piece, which stays where it is.
   void Unselect();
   FurnitureObject* Held() const { return held; }
 

@@ -46,7 +46,7 @@ FurnitureDragObject& FurnitureEditingManager::DragObject() {
   return *drag;
 }
 
-// Furniture could once be pushed behind a wall: it comes back into the bag.
+// A saved room may have furniture behind a wall, where nobody can tap it. It goes back into the inventory.
 void FurnitureEditingManager::BeginEditing() {
   TemporaryFurnitureStorage = ModelManager::Instance().Furniture().Get();
   if (auto* storage = furnitureObjectStorage())
@@ -67,7 +67,7 @@ static std::optional<Engine::PhysicsHit> WallAhead(const Vector3& from, const Ve
   return Engine::Physics::World().Raycast({from, direction}, length, {.layers = 1u << Layer::BuildingWall()});
 }
 
-// Before the player's feet, unless a wall is there.
+// In front of the player, or at their feet if there is a wall in the way.
 static FurnitureLocation OnTheFloor(const FurnitureDesign& design, const Vector3& feet, const Vector3& ahead) {
   int size = std::fabs(ahead.z) < std::fabs(ahead.x) ? design.Size.x : design.Size.z;
   float distance = 0.25f * float(size) + 0.5f;
@@ -91,7 +91,7 @@ static FurnitureLocation StartOf(const FurnitureDesign& design) {
 
 // ---------- pieces come and go ----------
 
-// The selected piece must stand somewhere first.
+// Puts down the selected piece. False if it can't stay where it is.
 bool FurnitureEditingManager::MakeRoomForNext() {
   if (!furnitureObjectStorage() || DragObject().IsColliding()) return false;
   GiveBackLoading();
@@ -131,7 +131,7 @@ void FurnitureEditingManager::Bring(const Furniture& item, Edit edit) {
       });
 }
 
-// What is on its way into the room when something else is wanted, stays in the inventory.
+// Stops loading a piece. If it came from the inventory, it goes back there.
 void FurnitureEditingManager::GiveBackLoading() {
   loading.Dispose();
   auto item = std::exchange(loadingItem, nullptr);
@@ -179,7 +179,8 @@ Observable<Unit> FurnitureEditingManager::SendFurnitureBuy() {
       .AsUnit();
 }
 
-// Each piece on approval becomes one of its kind that the player owns, and that isn't still on its way out of the room.
+// Turns each piece from the shop into one of the same kind that the player owns. Those that were removed without saving
+// can't be used, since they still have an object in the room.
 void FurnitureEditingManager::TakeBought(const Furnitures& bought) {
   auto& own = TemporaryFurnitureStorage;
   own.insert(own.end(), bought.begin(), bought.end());

@@ -19,34 +19,34 @@ class FurnitureEditingManager : public Tavi::SceneSingleton<FurnitureEditingMana
   using Furnitures = FurnitureObjectStorage::Furnitures;
 
   Engine::ReactiveProperty<bool> IsFurnitureEditingMode, IsCellEditingMode;
-  // One of the two.
+  // Whether one of the two modes is on.
   Engine::Observable<bool> IsEditing() const;
 
-  // The player's own pieces that aren't in the room, as of now.
+  // The player's pieces that stand in no room, counting all unsaved changes.
   Furnitures TemporaryFurnitureStorage;
   Tavi::ChangedSubject ChangedFurnitureStorage;
 
-  // None outside of rooms.
+  // Null outside of rooms.
   FurnitureObjectStorage* furnitureObjectStorage() const;
   int FurnitureLimit() const;
   FurnitureDragObject& DragObject();
 
-  // Where the player gets up from what they use.
+  // Where the player will stand after using a piece of furniture.
   Engine::Vector3 CachedPosition;
 
   void BeginEditing();
   void EndEditing();
 
-  void CreateFromInventory(Furniture item);  // by value: it leaves the list in which it may lie
+  void CreateFromInventory(Furniture item);  // by value, since it is erased from the list that holds it
   void CreateFromShop(const DesignPtr<FurnitureShopDesign>& goods);
   void Select(FurnitureObject& piece);
-  // Lets go of the selected piece.
+  // Lets go of the selected piece, which stays where it is.
   void PlaceFurniture();
   void Remove(const FurnitureModel& item);
 
-  // Leaves the editor, once the player has said what becomes of all changes.
+  // Leaves the editor. If there are pieces to buy or changes to save, the player is asked first.
   void EndFurnitureEditing();
-  // Buys what stands in the room on approval. One value, and the pieces are the player's.
+  // Buys all pieces that were brought in from the shop. Emits once they belong to the player.
   Engine::Observable<Engine::Unit> SendFurnitureBuy();
 
   void OnDestroy() override { loading.Dispose(); }
@@ -62,7 +62,7 @@ class FurnitureEditingManager : public Tavi::SceneSingleton<FurnitureEditingMana
   void Save(const FurnitureObjectStorage::Changes& changes, bool leaves);
 
   Engine::Ref<FurnitureDragObject> drag;
-  Furniture loadingItem;  // on its way into the room
+  Furniture loadingItem;  // will appear in the room once it is loaded
   Engine::SerialSubscription loading, asking;
 };
 

@@ -58,7 +58,7 @@ void FurnitureObject::ShowForEditing(bool isEditing) {
   if (fArea) fArea->Object().SetActive(isEditing);
 }
 
-// The table says how high a piece is, and what hangs on a wall lies on its back.
+// The table has the sizes of placed pieces. Models of hanging ones lie on their back, so their y and z are swapped.
 FurnitureObject::Footprint FurnitureObject::GetFootprint(float middle) const {
   constexpr float gap = 0.01f;
   auto size = Design().RealSize;
@@ -83,7 +83,7 @@ bool FurnitureObject::IsColliding(const Engine::SceneObject& other) const {
   return Design().InstallType == InstallType::Floor && layer == Layer::BuildingWall();
 }
 
-// Red light alone would leave blue things black.
+// A red colour alone would turn blue things black, so they also glow.
 void FurnitureObject::SetCollided(bool collided) {
   constexpr Engine::Color red(1, 0, 0), glow(0.5f, 0, 0);
   for (auto& [renderer, usual] : renderers) {

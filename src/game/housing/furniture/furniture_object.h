@@ -13,7 +13,8 @@ class MeshRenderer;
 
 namespace Game {
 
-// A piece of furniture in a room, on the root of its model. While somebody furnishes the room, it is a plain box.
+// A piece of furniture in a room. Sits on the root of its model. While somebody furnishes the room, its only collider
+// is the box that it takes up.
 class FurnitureObject : public Engine::Component {
  public:
   FIELDS(Engine::Component, CanBePlacedOnOthersTop, CanPlaceOtherOnThisTop)
@@ -22,25 +23,25 @@ class FurnitureObject : public Engine::Component {
 
   static Engine::Observable<Engine::Ref<FurnitureObject>> Create(const Located& model);
   void Set(const Located& model);
-  // At the same place: what was bought has become the player's own.
+  // Keeps the place, but makes it another item: a piece from the shop has become the player's own.
   void Set(const Furniture& item);
 
   const Located& locatedModel() const { return located; }
   const Furniture& model() const { return located->furnitureModel; }
   const FurnitureDesign& Design() const { return *model()->furnitureDesign; }
 
-  // What a piece takes up, from its own origin; how much of its height lies below the middle is up to the asker. Pieces
-  // that only touch have a gap between them.
+  // The box that a piece takes up, relative to its origin. `middle` is the height of the box's centre, as a share of
+  // the piece's height. The box is slightly smaller than the piece, so that pieces may touch.
   struct Footprint {
     Engine::Vector3 center, size;
   };
   Footprint GetFootprint(float middle = 0.5f) const;
   bool IsPlacementBox(const Engine::Component& collider) const;
-  // Behind a wall, where it touches nothing and no tap reaches it.
+  // Whether it is behind a wall, where it collides with nothing and nobody can tap it.
   bool IsOutside() const;
-  // Whether it may not reach into that.
+  // Whether the piece must not overlap `other`.
   bool IsColliding(const Engine::SceneObject& other) const;
-  // Red where it can't stay.
+  // Shows the piece in red while it can't stay where it is.
   void SetCollided(bool collided);
 
   bool CanBePlacedOnOthersTop = false, CanPlaceOtherOnThisTop = false;
@@ -51,7 +52,7 @@ class FurnitureObject : public Engine::Component {
   Located located;
   Engine::Ref<Engine::SceneObject> colliderBox;
   Engine::Ref<Engine::BoxCollider> fArea;
-  std::vector<std::pair<Engine::Ref<Engine::MeshRenderer>, Engine::Color>> renderers;  // and how they glow
+  std::vector<std::pair<Engine::Ref<Engine::MeshRenderer>, Engine::Color>> renderers;  // with their own emission
   Engine::SubscriptionSet binding;
 };
 

@@ -32,7 +32,7 @@ Observable<Unit> FurnitureObjectStorage::Set(const std::vector<Packet::Furniture
   return Engine::WhenAll(creations).AsUnit();
 }
 
-// A room without one of its pieces is still a room.
+// If a piece can't be loaded, the room opens without it.
 Observable<Unit> FurnitureObjectStorage::Create(const std::shared_ptr<LocatedFurnitureModel>& model) {
   return FurnitureObject::Create(model)
       .Map([this](const Engine::Ref<FurnitureObject>& piece) {
@@ -45,7 +45,7 @@ Observable<Unit> FurnitureObjectStorage::Create(const std::shared_ptr<LocatedFur
       });
 }
 
-// While it was made, the server may have moved it, or taken it away.
+// While the piece was being loaded, the server may have moved it or taken it away.
 void FurnitureObjectStorage::AddListed(FurnitureObject& piece) {
   auto serial = piece.model()->Serial;
   auto place = listed.find(serial);
@@ -54,7 +54,7 @@ void FurnitureObjectStorage::AddListed(FurnitureObject& piece) {
   entries.push_back({piece, Edit::None, place->second});
 }
 
-// Also one that is still being saved: the room's news may come before the answer.
+// Also finds a piece that is still being saved, since the push about the room may arrive before the answer.
 FurnitureObjectStorage::Entry* FurnitureObjectStorage::EntryOf(std::int64_t serial) {
   for (auto& entry : entries)
     if (entry.piece && entry.piece->model()->Serial == serial) return &entry;

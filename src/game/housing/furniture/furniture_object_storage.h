@@ -11,7 +11,7 @@ namespace Game {
 
 class FurnitureObject;
 
-// All furniture of a room: what the server knows of, and what the player is about to change about it.
+// All furniture of a room: as the server has it, and with the changes that the player hasn't saved yet.
 class FurnitureObjectStorage {
  public:
   using Furniture = std::shared_ptr<FurnitureModel>;
@@ -19,34 +19,34 @@ class FurnitureObjectStorage {
   using Pieces = std::vector<FurnitureObject*>;
   enum class Edit { None, Preview, Removed, ToBuy };
 
-  // The room as the server has it: pieces come, go and move. One value once all of them stand.
+  // Creates, moves and removes pieces until the room is as the server says. Emits once all of them stand.
   Engine::Observable<Engine::Unit> Set(const std::vector<Packet::FurniturePosInfo>& list);
 
-  // None for furniture that isn't in the room, as the server has it.
+  // Null unless the server has this piece in the room.
   FurnitureObject* TryGetFurniture(std::int64_t serial) const;
-  // Also one that is about to leave.
+  // Also finds pieces that the player has brought in or removed without saving.
   FurnitureObject* Find(const FurnitureModel& item) const;
   Pieces GetFurnitureObjects() const;
-  // With all changes.
+  // The number of pieces, counting all unsaved changes.
   int GetCount() const;
 
   void Add(FurnitureObject& piece, Edit edit);
   void SetEdit(const FurnitureObject& piece, Edit edit);
   Edit EditOf(const FurnitureObject& piece) const;
   bool IsPlaced(const FurnitureObject& piece) const;
-  // Whether it stands elsewhere than the server has it.
+  // Whether the player has moved the piece without saving.
   bool IsMoved(const FurnitureObject& piece) const;
-  // Out of the room for good.
+  // Destroys the piece.
   void Remove(FurnitureObject& piece);
 
-  // What a save has to tell. A piece that was moved leaves, and comes anew.
+  // What has to be sent to save the room. A piece that was moved is both removed and placed.
   struct Changes {
     Furnitures removed;
     LocatedFurnitures placed;
     bool IsEmpty() const { return removed.empty() && placed.empty(); }
   };
   Changes GetChanges() const;
-  // The server has taken them over.
+  // Called when the server has accepted the changes.
   void Commit();
 
   Pieces GetFurnitureBuyList() const { return With(Edit::ToBuy); }
@@ -70,7 +70,7 @@ class FurnitureObjectStorage {
   void AddListed(FurnitureObject& piece);
 
   std::vector<Entry> entries;                        // in the order in which they came
-  std::map<std::int64_t, FurnitureLocation> listed;  // by the server, last
+  std::map<std::int64_t, FurnitureLocation> listed;  // by serial number, as the server sent them last
 };
 
 }  // namespace Game

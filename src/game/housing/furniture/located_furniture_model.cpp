@@ -59,7 +59,7 @@ void LocatedFurnitureModel::AddDirection(int add) {
   Set({location.tilePosition, (turned + directions) % directions, location.wallNormal});
 }
 
-// What hangs on a wall lies on its back in its file: its top shows out of the wall, its front upwards.
+// The model of a piece that hangs on a wall lies on its back: its top points out of the wall, and its front upwards.
 Quaternion LocatedFurnitureModel::rotation() const {
   auto turned = Quaternion::FromEuler(Tavi::Constant::BuildingRotationAngle * float(location.direction));
   if (furnitureModel->furnitureDesign->InstallType != TypeDesign::FurnitureInstallType::Wall) return turned;

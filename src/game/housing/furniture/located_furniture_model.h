@@ -12,7 +12,7 @@ struct FurniturePosInfo;
 
 namespace Game {
 
-// Furniture stands on a lattice of half metres.
+// A position on the grid for furniture, in steps of half a metre.
 struct TilePosition {
   int x = 0, y = 0, z = 0;
   bool operator==(const TilePosition&) const = default;
@@ -40,7 +40,7 @@ class LocatedFurnitureModel {
 
   LocatedFurnitureModel(Furniture furnitureModel, const FurnitureLocation& location)
       : furnitureModel(std::move(furnitureModel)), location(location) {}
-  // None, and a line in the log, for furniture that nobody knows.
+  // Null if the tables don't have this furniture, which is also logged.
   static std::shared_ptr<LocatedFurnitureModel> Read(const Packet::FurniturePosInfo& info);
   Packet::FurniturePosInfo Write() const;
 

@@ -62,7 +62,8 @@ Observable<bool> Building::BuildingCellSettingClient(const HouseModel::Cells& on
                                                                           off, takenBack);
 }
 
-// A floor that is still on its way changes as well; in any other world these come too late.
+// If a change arrives before the floor is built, it is kept for it. Pushes that arrive after the player has left the
+// building are ignored.
 void Building::RegisterNotify() {
   Tavi::OnPush<Packet::BuildingChangeWarpRequestServerNotify>([](const auto& packet) {
     auto* floor = CurrentFloor();

@@ -8,20 +8,20 @@ namespace Game::PacketHandlerWorld::Building {
 
 using Furnitures = FurnitureObjectStorage::Furnitures;
 
-// Kept until the floor's world asks for it.
+// Asks for the floor before its world is loaded. The answer is kept until that world takes it.
 Engine::Observable<Engine::Unit> BuildingInfoClient();
-// What a floor is called, and whether it is open to everybody.
+// Names the floor, and opens or closes it to visitors.
 Engine::Observable<Engine::Unit> BuildingFloorSettingClient(const std::string& alias, bool active);
-// One for each piece.
+// Emits one model for each piece that was bought.
 Engine::Observable<Furnitures> BuildingFurnitureBuyClient(const std::vector<DesignPtr<FurnitureShopDesign>>& goods);
-// False for all but the land's owner.
+// Emits false unless the player owns the land.
 Engine::Observable<bool> BuildingInteriorSettingClient(const FurnitureObjectStorage::Changes& changes);
 Engine::Observable<bool> BuildingCellBuyClient(int costType, const HouseModel::Cells& cells,
                                                const Furnitures& takenBack);
 Engine::Observable<bool> BuildingCellSettingClient(const HouseModel::Cells& on, const HouseModel::Cells& off,
                                                    const Furnitures& takenBack);
 
-// The server has changed the floor, or who owns it.
+// Handles the server's pushes about the floor and its owner.
 void RegisterNotify();
 
 }  // namespace Game::PacketHandlerWorld::Building

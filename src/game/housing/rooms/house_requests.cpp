@@ -37,7 +37,7 @@ Observable<bool> HouseInteriorSettingClient(const FurnitureObjectStorage::Change
                                                                                changes);
 }
 
-// In any other world these come too late.
+// Ignores pushes that arrive after the player has left the house.
 void House::RegisterNotify() {
   Tavi::OnPush<Packet::HouseChangeWarpRequestServerNotify>([](const auto& packet) {
     if (auto* house = WorldManager::Instance().CurrentWorld<WorldObjectHouse>())

@@ -18,10 +18,10 @@ Engine::Observable<std::shared_ptr<const Packet::HouseInfoServer>> HouseInfoClie
 Engine::Observable<bool> HouseCellBuyClient(int costType, const HouseModel::Cells& cells, const Furnitures& takenBack);
 Engine::Observable<bool> HouseCellSettingClient(const HouseModel::Cells& on, const HouseModel::Cells& off,
                                                 const Furnitures& takenBack);
-// One for each piece.
+// Emits one model for each piece that was bought.
 Engine::Observable<Furnitures> HouseFurnitureBuyClient(const std::vector<DesignPtr<FurnitureShopDesign>>& goods);
 
-// The server has changed the house.
+// Handles the server's pushes about the house.
 void RegisterNotify();
 
 }  // namespace House

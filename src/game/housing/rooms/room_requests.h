@@ -1,4 +1,4 @@
-// A house and the floor of a building speak alike, each under codes of its own.
+// Requests about a room. Those for a house and for the floor of a building are alike, but have packets of their own.
 #pragma once
 #include "core/debugger.h"
 #include "game/data/model/item_storage_model.h"
@@ -19,7 +19,7 @@ using CellList = flatbuffers::Offset<flatbuffers::Vector<const Packet::CellInfo*
 Serials WriteSerials(Tavi::PacketBuilder& builder, const Furnitures& furnitures);
 CellList WriteCells(Tavi::PacketBuilder& builder, const HouseModel::Cells& cells);
 
-// What is asked for happens, and its answer counts, also when whoever asked has gone meanwhile.
+// Sees a request through: it is sent, and its answer takes effect, even if the subscriber is gone by then.
 template <class T>
 Engine::Observable<T> Surely(const Engine::Observable<T>& request) {
   return Engine::Observable<T>::Create([request](Engine::Observer<T> asker) {
@@ -28,14 +28,14 @@ Engine::Observable<T> Surely(const Engine::Observable<T>& request) {
   });
 }
 
-// Some answers can't say no.
+// Replies without a `Result` always mean yes.
 template <class Reply>
 bool IsAccepted(const Reply& reply) {
   if constexpr (requires { reply.Result(); }) return reply.Result();
   return true;
 }
 
-// `create` makes the request's table, the room's own.
+// `create` writes the request's table, either the house's or the floor's.
 template <class Reply, class Create>
 Engine::Observable<bool> Send(Create create, Tavi::Waiting waiting) {
   return Tavi::PacketHandler::Send<Reply>(Tavi::ConnectionType::World, create, waiting)

@@ -30,7 +30,7 @@ static Vector3 PositionOf(Tavi::Vector2Int cell) { return {2.f * float(cell.x), 
 
 // ---------- the room ----------
 
-// With the templates at hand, all tiles and walls are made at once: the next layout finds every one of them.
+// Loads both templates before it makes any tile or wall, so that a change never meets a room with only some of them.
 Observable<Unit> RoomWorld::Build(TypeDesign::HouseGroupType group, const RoomLayout& layout) {
   model = std::make_unique<HouseModel>(DesignManager::GetHouseSizeDesign(group),
                                        DesignManager::GetHouseExpansionDesign(group), layout.hidden, layout.expanded);
@@ -54,7 +54,7 @@ void RoomWorld::Change(const RoomLayout& layout) {
   furnitureObjectStorage.Set(layout.furniture).Subscribe([this] { StepAside(); }).AddTo(this);
 }
 
-// The room may change while it is still being built.
+// A change may arrive while the templates are still being loaded. It is shown afterwards.
 void RoomWorld::ShowCells() {
   if (!wallTemplate) return;
   CreateTiles();
@@ -71,7 +71,7 @@ void RoomWorld::CreateTiles() {
   }
 }
 
-// Hidden cells keep the walls at the edge of the grid.
+// Hidden cells are included: they keep their walls at the edge of the grid, but lose all others.
 void RoomWorld::SetWall() {
   for (auto& cell : model->GetCells()) {
     bool isMiddle = cell->position == Tavi::Vector2Int{0, 0};
@@ -99,7 +99,7 @@ static bool IsSeated(const CharacterObjectDefault& who) {
   return who.Action().CurrentAction().Value() == Packet::CharacterActionType::InteractionFurniture;
 }
 
-// Here, and not where the player sat down.
+// The player gets up at the start point, and not where they sat down.
 void RoomWorld::GetUp() {
   FurnitureEditingManager::Instance().CachedPosition = start.position;
   auto* who = Game::Player();
@@ -108,7 +108,7 @@ void RoomWorld::GetUp() {
 
 // ---------- room for the player ----------
 
-// All pieces are solid again one frame after somebody has furnished the room.
+// Furniture only becomes solid again one frame after the player has finished editing.
 void RoomWorld::InitPost() {
   WorldObject::InitPost();
   FurnitureEditingManager::Instance()
@@ -159,7 +159,7 @@ RoomWorld::Furnitures RoomWorld::FurnitureOn(const HouseModel::Cells& cells) con
   return found;
 }
 
-// A wall falls there, with all that hangs on it or leans against it.
+// The wall between old and new cells is taken away, and so is the furniture that hangs on it or leans against it.
 RoomWorld::Furnitures RoomWorld::FurnitureBeside(const HouseModel::Cells& cells) const {
   HouseModel::Cells neighbours;
   for (auto* cell : cells)
@@ -170,7 +170,7 @@ RoomWorld::Furnitures RoomWorld::FurnitureBeside(const HouseModel::Cells& cells)
   return FurnitureOn(neighbours);
 }
 
-// The player's own things change whether or not the room is still there.
+// Updates what the player owns, even if the room is gone by then.
 static Observable<bool> Paying(const Observable<bool>& request, const ItemWithCountDesign& price,
                                const RoomWorld::Furnitures& takenBack) {
   return request.Tap([=](bool accepted) {
@@ -180,7 +180,7 @@ static Observable<bool> Paying(const Observable<bool>& request, const ItemWithCo
   });
 }
 
-// A second tap asks for nothing more.
+// Ignores a second tap while the first request is on its way.
 Observable<Unit> RoomWorld::Once(const Observable<bool>& request, std::function<void()> then) {
   return Observable<Unit>::Create([=, this](Engine::Observer<Unit> asker) {
     auto answer = [=, this](bool accepted) {
@@ -194,7 +194,7 @@ Observable<Unit> RoomWorld::Once(const Observable<bool>& request, std::function<
   });
 }
 
-// Nothing is left to ask for once the answer to a first tap has come.
+// A second tap after the answer finds no picked cells, and buys nothing.
 Observable<Unit> RoomWorld::SendCellBuy(TypeDesign::ItemMainType costType) {
   if (!model->HasChangesInExpand()) return Observable<Unit>::Empty();
   auto cells = model->cellsToExpand.Get();

@@ -18,7 +18,7 @@ namespace Game {
 
 class HousingTile;
 
-// A room as the server tells of it. All its answers and pushes have the same lists.
+// The whole room as the server describes it. All its answers and pushes contain the same lists.
 struct RoomLayout {
   template <class T>
   static RoomLayout Read(const T& packet) {
@@ -41,21 +41,21 @@ class RoomWorld : public WalkedWorld {
   FIELDS(WalkedWorld, tilePrefab, wallPrefab)
   using Furnitures = FurnitureObjectStorage::Furnitures;
 
-  // None until the server has told of the room.
+  // Null until the server has described the room.
   HouseModel* houseModel() const { return model.get(); }
   FurnitureObjectStorage furnitureObjectStorage;
 
-  // Whether the player may change it.
+  // Whether the player may change the room.
   virtual bool IsOwned() const = 0;
-  // Whether somebody can stand there, between furniture and walls.
+  // Whether a character fits here, between furniture and walls. `around` is the radius that must be free.
   static bool IsFree(const Engine::Vector3& place, float around = 0.305f);
   void InitPost() override;
 
-  // Buys the cells that the player has picked. What stands beside them goes back into the inventory.
+  // Buys the cells that the player has picked. Furniture beside them goes back into the inventory.
   Engine::Observable<Engine::Unit> SendCellBuy(TypeDesign::ItemMainType costType);
-  // Hides and shows cells, as picked.
+  // Hides and shows the cells that the player has picked.
   virtual Engine::Observable<Engine::Unit> SendCellSetting();
-  // Whether the server has taken the changes over.
+  // Emits whether the server has accepted the changes.
   virtual Engine::Observable<bool> SendInteriorSetting(const FurnitureObjectStorage::Changes& changes) = 0;
   virtual Engine::Observable<Furnitures> SendFurnitureBuy(const std::vector<DesignPtr<FurnitureShopDesign>>& goods) = 0;
 
@@ -64,18 +64,18 @@ class RoomWorld : public WalkedWorld {
                                                   const Furnitures& takenBack) = 0;
   virtual Engine::Observable<bool> RequestCellSetting(const HouseModel::Cells& on, const HouseModel::Cells& off,
                                                       const Furnitures& takenBack) = 0;
-  // The server has said no.
+  // Called when the server has refused a change.
   virtual void OnRefused() {}
 
-  // One value once all of it stands.
+  // Emits once the whole room stands.
   Engine::Observable<Engine::Unit> Build(TypeDesign::HouseGroupType group, const RoomLayout& layout);
   void Change(const RoomLayout& layout);
-  // The player may stand where there is no floor any more.
+  // Moves the player to the start point, since the floor below them may be gone.
   void BackToStart();
   void GetUp();
-  // Furniture may stand where the player does.
+  // Moves the player to the nearest free place if furniture stands where they are.
   void StepAside();
-  bool KeepsPlace() const final { return false; }  // the last one may lie outside the walls of this room
+  bool KeepsPlace() const final { return false; }  // the player's last place may lie outside this room
 
  private:
   using Loaded = std::shared_ptr<const Engine::Template>;

@@ -35,7 +35,7 @@ static std::shared_ptr<const T> TakeDelayed() {
   return std::static_pointer_cast<const T>(WorldManager::Instance().TryRemoveDelayedResponse(Tavi::PacketCodeOf<T>()));
 }
 
-// The server has told of the floor before its scenes were loaded, and maybe of changes since.
+// The server has described the floor before its scenes were loaded, and may have changed it since.
 Observable<Unit> WorldObjectBuilding::InitBuilding() {
   auto info = TakeDelayed<Packet::BuildingInfoServer>();
   auto change = TakeDelayed<Packet::BuildingChangeWarpRequestServerNotify>();
@@ -74,13 +74,13 @@ bool WorldObjectBuilding::IsOwned() const {
   return land && land->UserIndex() == OwnIndex();
 }
 
-// The city may have told already whose the land is now.
+// Compares with `wasOwned`, since the list of lands may already name the new owner.
 void WorldObjectBuilding::OnBuildingOwnedChangeServerNotify(const Packet::BuildingOwnedChangeServerNotify& packet) {
   bool isOwned = packet.OwnedUserIndex() == OwnIndex();
   if (std::exchange(wasOwned, isOwned) != isOwned) changed.OnNext();
 }
 
-// Both who gets the floor and who loses it begin anew in the city.
+// Takes the player to the city after a notice, whether they have got the floor or lost it.
 void WorldObjectBuilding::OnMyOwnershipChanged() {
   if (std::exchange(isOwnerChangeMessageOpen, true)) return;
   Land::ShowNews("ui_land_owner_change_message")

@@ -23,7 +23,7 @@ class WorldObjectBuilding : public RoomWorld {
   void Set(const std::string& newAlias, bool isActive);
   const std::string& Alias() const { return alias; }
   bool IsActive() const { return active; }
-  // The player has got or lost the floor, or may not change it any more.
+  // Fires when the player has got or lost the floor, or when the server has refused a change.
   Tavi::ChangedSubject changed;
 
   Engine::Observable<bool> SendInteriorSetting(const FurnitureObjectStorage::Changes& changes) override;

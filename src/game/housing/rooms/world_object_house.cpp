@@ -19,7 +19,7 @@ Observable<Unit> WorldObjectHouse::InitPre() {
       .Then([this] { return AddPlayer(CharacterObjectBase::None); });
 }
 
-// A house has its owner's number.
+// The world index of a house is its owner's user index.
 bool WorldObjectHouse::IsOwned() const {
   return WorldManager::Instance().CurrentIndex() == ModelManager::Instance().GetUserModel().UserIdx;
 }

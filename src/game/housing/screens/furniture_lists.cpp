@@ -61,7 +61,7 @@ bool FurnitureCategory::Contains(const FurnitureDesign& design) const {
   return (!main || int(design.MainType) == main) && (!sub || int(design.SubType) == sub);
 }
 
-// By one number for each; an order that nobody knows shows nothing.
+// Sorts by the number that `keyOf` returns. The list stays empty if the order is unknown.
 template <class T, class F>
 static std::vector<T> Sorted(std::vector<T> elements, const PanelSortTypeChange& order, const char* list, F keyOf) {
   if (order.SortType() > 1) {
@@ -156,7 +156,7 @@ void PanelFurnitureCategory::ShowMainType(int type) {
   Show({main, 0});
 }
 
-// None of them is the whole main type.
+// Without a chosen sub-type, the whole main type is shown.
 void PanelFurnitureCategory::ShowSubType() {
   using SubType = TypeDesign::FurnitureCategorySubType;
   constexpr SubType all[] = {SubType::Bed,           SubType::Chair,    SubType::Table,     SubType::Cabinet,

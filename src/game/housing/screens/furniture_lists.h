@@ -1,4 +1,4 @@
-// Furniture to choose from: the player's own, what the shop sells, and what waits to be paid.
+// Lists of furniture: the player's own, what the shop sells, and what is still to be paid for.
 #pragma once
 #include <vector>
 
@@ -30,7 +30,7 @@ struct FurnitureShoppingBasketElement : Tavi::RecycledScrollViewElement {
   FurnitureObjectStorage::Furniture model;
 };
 
-// A row with the piece's picture and size, named after the design. A tap chooses it.
+// A row with the piece's picture and size. A tap chooses it.
 class FurnitureElementUI : public Tavi::RecycledScrollViewElementUI {
  public:
   FIELDS(RecycledScrollViewElementUI, m_panelItemInventoryElement, m_button, m_textSize, textDummy)
@@ -44,7 +44,7 @@ class FurnitureElementUI : public Tavi::RecycledScrollViewElementUI {
  private:
   Engine::Child<PanelItemInventoryElement> m_panelItemInventoryElement;
   Engine::Child<Engine::Button> m_button;
-  Engine::Child<Engine::Text> m_textSize, textDummy;  // the latter in place of a picture that there isn't
+  Engine::Child<Engine::Text> m_textSize, textDummy;  // `textDummy` replaces a missing picture
 };
 
 class FurnitureInventoryElementUI : public FurnitureElementUI {
@@ -65,7 +65,7 @@ class FurnitureShopElementUI : public FurnitureElementUI {
   Engine::Child<PanelIconWithCount> m_panelPrice;
 };
 
-// Its button takes it out of the basket.
+// A tap takes the piece out of the basket.
 class FurnitureShoppingBasketElementUI : public FurnitureElementUI {
  public:
   FIELDS(FurnitureElementUI, m_panelPrice)
@@ -76,7 +76,7 @@ class FurnitureShoppingBasketElementUI : public FurnitureElementUI {
   Engine::Child<PanelIconWithCount> m_panelPrice;
 };
 
-// Which furniture a list shows: a main type, or one of its sub-types. 0 is all.
+// Which furniture a list shows: a main type, or one of its sub-types. 0 means all.
 struct FurnitureCategory {
   int main = 0, sub = 0;
   bool Contains(const FurnitureDesign& design) const;
@@ -87,7 +87,7 @@ class IFurnitureList {
   virtual void Set(FurnitureCategory category) = 0;
 };
 
-// One category, in the order that the player has chosen.
+// Shows one category, in the order that the player has chosen.
 template <class T>
 class ScrollViewFurniture : public Tavi::SimpleRecycledScrollViewAdapter<T>, public IFurnitureList {
  public:
@@ -133,12 +133,11 @@ class ScrollViewFurnitureShoppingBasket : public Tavi::SimpleRecycledScrollViewA
   void Request(bool refresh, Done onDone) override;
 };
 
-// A list below the toggles by which it is narrowed down: one for each main type, and a row of sub-types below the
-// chosen one.
+// A list with toggles that filter it: one for each main type, and a row of sub-types for the chosen one.
 class PanelFurnitureCategory : public Engine::Component {
  public:
   FIELDS(Engine::Component, mainTypes, subTypes, rows)
-  // The pieces that were tapped.
+  // Emits the elements that are tapped.
   Engine::Observable<Tavi::ElementPtr> Chosen() const;
   void OnStart() override;
 
@@ -149,7 +148,7 @@ class PanelFurnitureCategory : public Engine::Component {
   void Show(FurnitureCategory category) const;
 
   std::vector<Engine::Ref<Tavi::ToggleCustom>> mainTypes, subTypes;  // in the order of their enumerations
-  std::vector<Engine::Ref<Engine::SceneObject>> rows;                // with the sub-types of each but the first
+  std::vector<Engine::Ref<Engine::SceneObject>> rows;                // the sub-types of each main type but the first
   int main = 0;
 };
 

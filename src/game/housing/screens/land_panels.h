@@ -11,7 +11,7 @@ namespace Game {
 
 class LandModel;
 
-// One of five signs.
+// Shows one of five signs, for the grade of a land.
 class LandGradeSelector : public Tavi::SceneObjectSelector {
  public:
   FIELDS(SceneObjectSelector)
@@ -28,7 +28,7 @@ class LandIconPanel : public Engine::Component {
   Engine::Ref<LandGradeSelector> landGradeSelector;
 };
 
-// "2 of 5 floors".
+// Such as "2 of 5 floors built".
 std::string FloorsOfLand(const LandDesign& design);
 bool CanBuyLand(const LandModel& land);
 bool IsOwnLand(const LandModel& land);

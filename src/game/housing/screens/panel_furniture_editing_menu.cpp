@@ -34,7 +34,7 @@ void PanelFurnitureEditingMenu::OnStart() {
   Editor().DragObject().ChangedSelection.Observe().Subscribe([this] { Show(); }).AddTo(this);
 }
 
-// One finger does one thing.
+// While a finger drags the piece or presses a button, the other buttons are disabled.
 void PanelFurnitureEditingMenu::OnInput() {
   bool isDown = panelDrag->IsInputting.Value();
   Engine::Button* pressed = nullptr;
@@ -63,7 +63,7 @@ static int LayerUnder(const FurnitureDesign& design) {
   return design.InstallType == InstallType::Floor ? Layer::BuildingFloor() : 0;
 }
 
-// What lies nearest to the eye counts, and the top of a piece that carries others before all.
+// Puts the piece on the floor or wall nearest to the camera. The top of a piece that can carry it comes first.
 void PanelFurnitureEditingMenu::Drag(Vector2 delta) {
   auto& drag = Editor().DragObject();
   auto* camera = Engine::Camera::Main();

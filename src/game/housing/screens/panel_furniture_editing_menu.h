@@ -11,7 +11,7 @@ class PanelFurnitureEditingMenu : public Engine::Component {
  public:
   FIELDS(Engine::Component, buttonRotateR, buttonRotateL, buttonRemove, panelDrag, m_textFurnitureName)
 
-  // A finger is down on any part of it.
+  // Whether a finger is down on any part of the menu.
   const Engine::ReactiveProperty<bool>& IsInputting() const { return isInputting; }
 
   void OnStart() override;

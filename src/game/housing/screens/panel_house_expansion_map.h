@@ -13,7 +13,7 @@ class ScrollRectCustom;
 
 namespace Game {
 
-// One cell on the map: each of its marks is an object of its own.
+// One cell on the map, with its marks.
 class PanelHouseExpansionMapElement : public Tavi::SceneObjectPool<PanelHouseExpansionMapElement> {
  public:
   FIELDS(SceneObjectPool<PanelHouseExpansionMapElement>, imageBasket, imageOwned, imageCannotChange, imageHidden)
@@ -27,7 +27,7 @@ class PanelHouseExpansionMapElement : public Tavi::SceneObjectPool<PanelHouseExp
   Engine::SerialSubscription following;
 };
 
-// The grid of a room, seen from above. A tap changes one cell, a finger that rests first paints many, two fingers zoom.
+// The grid of a room, seen from above. A tap changes one cell, a finger held down changes many, and two fingers zoom.
 class PanelHouseExpansionMap : public Engine::Component,
                                public Engine::PointerDownHandler,
                                public Engine::PointerUpHandler,
@@ -53,7 +53,7 @@ class PanelHouseExpansionMap : public Engine::Component,
   void Tap(Engine::Vector2 point);
   void TapToBuy(const CellModel& cell);
   void TapToHide(const CellModel& cell);
-  // As the gesture began: only adds, or only takes away.
+  // Treats the cell like the first one of the gesture: all of them are picked, or all are dropped.
   void InputMultipleCell(Engine::Vector2 point);
   void AddTileToBuy(const CellModel& cell);
   void RemoveTileFromBuy(const CellModel& cell);
@@ -69,7 +69,7 @@ class PanelHouseExpansionMap : public Engine::Component,
   float tileSize = 44, pinchSpeed = 0.25f, zoomScaleMax = 2, zoomScaleMin = 0.5f;
   float multiSelectThreshold = 0.25f, messageDuration = 0.5f;
 
-  HouseModel* house = nullptr;  // of the world, which outlasts its screens
+  HouseModel* house = nullptr;  // belongs to the world, which outlives its screens
   std::vector<Engine::Ref<PanelHouseExpansionMapElement>> tiles;
   std::vector<int> fingers;
   bool isCheckerActivating = false, isMultiSelect = false;

@@ -11,7 +11,7 @@ namespace Game {
 
 class WorldObjectBuilding;
 
-// What is on the screen while the player walks on a floor; its owner may change it.
+// The screen while the player walks on a floor of a building. Its buttons are only for the owner.
 class UIBuildingMain : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_buttonFurnitureEdit, m_buttonExpand, m_floorSettingButton)
@@ -29,7 +29,7 @@ class UIFloorSettingPopup : public Tavi::UIUser {
   void OnStart() override;
 
  private:
-  // The places of the toggles. Servers know only open or not: a limited floor is closed to visitors.
+  // In the order of the toggles. Servers only know open and closed: a limited floor is closed to visitors.
   enum class OpenState { Open, Limited, Close };
 
   bool CanSave() const;

@@ -51,7 +51,7 @@ void ScrollViewBuildingShopList::Request(bool refresh, Done onDone) {
   std::vector<std::shared_ptr<BuildingShopListElement>> elements;
   if (refresh && m_landmodel)
     for (auto& goods : DesignManager::Building::GetBuildingShopDesigns())
-      if (goods->buildingDesign->Grade() == m_landmodel->design->Grade())
+      if (goods->buildingDesign && goods->buildingDesign->Grade() == m_landmodel->design->Grade())
         elements.push_back(std::make_shared<BuildingShopListElement>(m_landmodel, goods));
   onDone(elements, true);
 }
@@ -92,7 +92,7 @@ void UIBuildingShop::Set(std::shared_ptr<LandModel> land) {
   m_disposables.Clear();
   m_model = std::move(land);
   m_equippedDesign = m_model->buildingDesign.Value();
-  // A land that has just become the player's own brings its building with it.
+  // A land that has just become the player's own comes with its building.
   if (m_equippedDesign && !m_model->IsBuildingOwned(m_equippedDesign)) m_model->AddBuilding(m_equippedDesign);
   m_design = DesignManager::Building::GetBuildingShopDesign(m_equippedDesign);
   m_scrollview->Object().Get<ScrollViewBuildingShopList>()->Set(m_model);
@@ -109,7 +109,7 @@ void UIBuildingShop::Set(std::shared_ptr<LandModel> land) {
       }));
 }
 
-// What was only tried on goes again.
+// Replaces a building that was only tried out by the real one.
 void UIBuildingShop::OnUIHide() {
   if (!m_model) return;
   m_disposables.Clear();
@@ -123,7 +123,7 @@ void UIBuildingShop::OnUIHide() {
 }
 
 void UIBuildingShop::Choose(const Tavi::ElementPtr& element) {
-  StopBuying();  // the price was another one's
+  StopBuying();  // it shows the price of another building
   m_scrollview->SelectByElement(element, true);
   m_design = static_cast<BuildingShopListElement&>(*element).design;
   m_model->buildingDesign.Set(m_design->buildingDesign);

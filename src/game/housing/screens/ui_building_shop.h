@@ -34,7 +34,7 @@ class BuildingShopListElementUI : public Tavi::RecycledScrollViewElementUI {
   Engine::SerialSubscription following;
 };
 
-// What fits the land.
+// Lists the buildings that fit the land.
 class ScrollViewBuildingShopList : public Tavi::SimpleRecycledScrollViewAdapter<BuildingShopListElement> {
  public:
   FIELDS(SimpleRecycledScrollViewAdapter<BuildingShopListElement>)
@@ -45,11 +45,11 @@ class ScrollViewBuildingShopList : public Tavi::SimpleRecycledScrollViewAdapter<
   std::shared_ptr<LandModel> m_landmodel;
 };
 
-// The price, and what the player has.
+// Shows the price and what the player has, and asks whether to buy.
 class PanelBuildingBuyConfirm : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_buyButton, m_closeButton, m_panelPrice, m_panelHave)
-  // A click, after which the panel has gone.
+  // Emits when the player agrees to buy. The panel is closed by then.
   Engine::Observable<Engine::Unit> Set(const BuildingShopDesign& goods);
   void OnStart() override;
 
@@ -58,7 +58,7 @@ class PanelBuildingBuyConfirm : public Engine::Component {
   Engine::Child<PanelIconWithCount> m_panelPrice, m_panelHave;
 };
 
-// Chooses what stands on the player's land. Whatever is chosen stands there at once, and stays if it is paid for.
+// Tries out buildings on the player's land. One only stays there if the player buys or applies it.
 class UIBuildingShop : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, inputAction, m_scrollview, m_applyButton, m_buyButton, m_panelBuildingBuy, m_mainBodyPanel,
@@ -85,7 +85,7 @@ class UIBuildingShop : public Tavi::UIUser, public Tavi::IUIHideHandler {
   Engine::Child<Tavi::OnPanelSwipe> m_panelSwipe;
   std::shared_ptr<LandModel> m_model;
   DesignPtr<BuildingShopDesign> m_design;
-  DesignPtr<BuildingDesign> m_equippedDesign;  // what truly stands there
+  DesignPtr<BuildingDesign> m_equippedDesign;  // the land's real building
   Engine::SubscriptionSet m_disposables;
   Engine::SerialSubscription m_disposableBuy;
   Engine::OneAtATime changing;

@@ -18,7 +18,7 @@ using Engine::Observable;
 using Engine::Unit;
 using Tavi::UIManager;
 
-// Once the player has said yes and the room has changed, the screen goes.
+// Asks the player, changes the room, and closes the screen once the server has agreed.
 template <class F>
 static Engine::Subscription AskAndClose(F change) {
   return UIManager::Instance()

@@ -12,7 +12,7 @@ namespace Game {
 
 class RoomWorld;
 
-// What the picked cells cost, and two ways to pay.
+// Shows what the picked cells cost, and sells them for gold or gems.
 class PanelHouseExpansionInfo : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_textCurrent, m_textBasket, m_textLevel, m_gemCost, m_gemHeld, m_goldCost, m_goldHeld,
@@ -32,7 +32,7 @@ class PanelHouseExpansionInfo : public Engine::Component {
   Engine::SubscriptionSet following;
 };
 
-// How many cells are shown, and how many will be.
+// Shows how many of the bought cells will be visible and hidden after saving.
 class PanelHouseTileManagementInfo : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_textCurrent, m_textActive, m_textInactive, m_buttonReset, m_buttonSave)
@@ -55,7 +55,6 @@ class UIHouseExpansion : public Tavi::UIUser, public Tavi::IUIShowHandler, publi
  public:
   FIELDS(UIUser, m_buttonBack, m_toggles, m_panelMap, m_panelInfo, m_panelManagement)
 
-  // Over all other screens, for the player's own room.
   static void Show(const RoomWorld& room);
   void Set(CellManageType mode, HouseModel& newHouse);
   void OnStart() override;

@@ -34,7 +34,7 @@ Observable<Unit> UIHouseFurnitureBuyConfirm::Set() {
   return bought.AsObservable().First();
 }
 
-// The basket that this empties closes no screen a second time.
+// An empty basket closes the screen. After buying, the screen must stop following the basket, or it would close twice.
 void UIHouseFurnitureBuyConfirm::Buy() {
   Editor().DragObject().Unselect();
   buying.Start(Editor().SendFurnitureBuy(), [this] {

@@ -5,12 +5,12 @@
 
 namespace Game {
 
-// All that stands in the room on approval, and the button that pays for it.
+// Lists all pieces in the room that come from the shop, with a button that pays for them.
 class UIHouseFurnitureBuyConfirm : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, m_buttonBuy)
 
-  // Over the editor. One value once all of it is the player's own and the screen has gone.
+  // Opens over the editor. Emits once everything is bought and the screen is closed.
   static Engine::Observable<Engine::Unit> Show();
   Engine::Observable<Engine::Unit> Set();
   void OnUIHide() override { m_disposables.Clear(); }

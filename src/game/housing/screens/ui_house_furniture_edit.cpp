@@ -71,7 +71,7 @@ void UIHouseFurnitureEdit::SetTitle(int tab) {
   m_textTitle->SetText(GetString(m_titleKeys.at(std::size_t(tab))));
 }
 
-// What it costs is to be seen as long as anything stands there on approval.
+// The price is shown as long as there are pieces to buy in the room.
 void UIHouseFurnitureEdit::ShowCount() {
   auto prices = Editor().furnitureObjectStorage()->CalcTotalFurniturePrice();
   m_buttonBuy->Object().SetActive(!prices.empty());
@@ -87,7 +87,7 @@ bool UIHouseFurnitureEdit::HasRoomForMore() {
   return false;
 }
 
-// A piece that can't stay where it is must be moved first.
+// The player can't leave while the selected piece can't stay where it is.
 void UIHouseFurnitureEdit::OnSelectionMoved() {
   panelMessageCanNotPlace->SetActive(Editor().DragObject().IsColliding());
   buttonBack->SetInteractable(MayLetGo());
@@ -107,7 +107,7 @@ void UIHouseFurnitureEdit::Buy() {
     buying.Follow(UIHouseFurnitureBuyConfirm::Show());
 }
 
-// The place that is kept free before a door hides nothing.
+// An invisible collider on the furniture layer keeps the place in front of the door free. Taps go through it.
 static FurnitureObject* PieceAt(const Engine::Ray& ray) {
   Engine::QueryFilter filter{.layers =
                                  1u << Layer::BuildingWall() | 1u << Layer::BuildingFloor() | 1u << Layer::Furniture()};

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Furnishes the room: a tap selects a piece, a finger drags it, the lists bring more.
+// Furnishes the room: a tap selects a piece, a finger drags it, and the lists offer more.
 class UIHouseFurnitureEdit : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, buttonBack, panelClick, panelMessageCanNotPlace, panelEditing, m_panelInventory, m_panelShop,

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The button begins to furnish the room, unless the player sits on some of it.
+// Makes the button open the furniture editor. It is disabled while the player uses a piece of furniture.
 void OpensFurnitureEdit(Engine::Button& button, Engine::Component& screen);
 
 // What is on the screen while the player walks in a house.
@@ -17,7 +17,7 @@ class UIHouseMain : public Tavi::UIUser {
   Engine::Child<Engine::Button> m_buttonFurnitureEdit, m_buttonHousingExpand;
 };
 
-// Out of the house, from anywhere in it.
+// Lets the player leave the house from anywhere in it.
 class HouseExitButton : public Engine::Component {
  public:
   FIELDS(Engine::Component)

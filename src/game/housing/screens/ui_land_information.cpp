@@ -30,7 +30,7 @@ using Tavi::UIUserType;
 static LandStorageModel& Lands() { return ModelManager::Instance().Lands; }
 static bool HasOwner(const LandDetails& details) { return details && details->UserIndex(); }
 
-// None for nobody's.
+// Empty if the land belongs to nobody.
 static std::string OwnerOf(const LandModel& land, const LandDetails& details) {
   if (IsOwnLand(land)) return ModelManager::Instance().GetUserModel().UserName;
   return HasOwner(details) ? Engine::WithoutTags(Tavi::ToText(details->UserName())) : "";
@@ -61,7 +61,7 @@ void UILandInformationPopup::Set(int landIndex, const LandDetails& details) {
   bool isDetail = design.IsTradable || HasOwner(details);
   ShowMode(isDetail, !isDetail, false);
   m_textState->SetText(GetString("ui_land_not_for_sale"));
-  // It may become the player's own while the details lie over it.
+  // The land may become the player's own while the details lie over this popup.
   auto land = Lands().Get(landIndex);
   following = land->changed.Observe().Subscribe([=, this] {
     auto owner = OwnerOf(*land, details);
@@ -102,7 +102,7 @@ void UILandSpecificInformationPopup::OnStart() {
 
 void UILandSpecificInformationPopup::Set(int landIndex, const LandDetails& details) {
   m_defaultLandInformationPanel->Set(landIndex, details);
-  // Floors come and close when the land changes hands.
+  // The floors change when the land gets a new owner.
   following = Lands().Get(landIndex)->changed.Observe().Subscribe(
       [=, this] { m_buildingFloorInformationPanel->Set(landIndex); });
   m_defaultInfoToggle->SetIsOn(true);

@@ -15,16 +15,15 @@ namespace Game {
 
 struct BuildingFloorModel;
 
-// What the server tells of a land that belongs to somebody.
+// What the server says about a land that belongs to somebody. Null for other lands.
 using LandDetails = std::shared_ptr<const Packet::LandSpecInfoServer>;
 
-// A land from the street, or the way to one of the player's own.
+// Describes a land that the player stands in front of, or shows the way to one of their own.
 class UILandInformationPopup : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_textAddress, m_textFloor, m_textOwnerName, m_textState, m_buttonSpecificInform,
          m_buttonFindDirection, m_gradeSelector)
 
-  // None while it is nobody's.
   static void Show(int landIndex, const LandDetails& details);
   void Set(int landIndex, const LandDetails& details);
   void SetFindMyLandDirection(int landIndex);
@@ -57,11 +56,11 @@ class DefaultLandInformationPanel : public Engine::Component {
   Engine::SubscriptionSet m_disposables;
 };
 
-// One floor, and the way in.
+// Describes one floor, and lets the player go there.
 class BuildingFloorInformationPanelElementUI : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_floorText, m_stateText, m_aliasText, m_moveButton)
-  // None for the ground floor of a land of which no floor is known.
+  // If no floor of the land is known, `floor` is null and this row shows the ground floor.
   void Set(const BuildingFloorModel* floor, const std::shared_ptr<LandModel>& newLand);
   void OnStart() override;
 

@@ -1,4 +1,4 @@
-// What the player has, as a list.
+// The list of items in the player's bag.
 #pragma once
 #include "engine/canvas/button.h"
 #include "game/data/model/item_model.h"
@@ -9,7 +9,7 @@
 namespace Game {
 
 enum class StoredItemViewType { Favorites, All, Vehicle, Tools, RawMaterials };
-// None for the two that show things from everywhere.
+// `None` for the two views that show items from all storages.
 TypeDesign::ItemMainType StorageOf(StoredItemViewType type);
 
 struct StoredItemInventoryElement : Tavi::RecycledScrollViewElement {
@@ -43,7 +43,7 @@ class StoredItemInventoryScrollView : public Tavi::SimpleRecycledScrollViewAdapt
   void SetViewType(StoredItemViewType type);
   StoredItemViewType ViewType() const { return viewType; }
   void SetSort(int newSortType, bool isDescending);
-  // None when the list is empty.
+  // Emits the selected item, or null if the list is empty.
   Engine::Observable<std::shared_ptr<ItemModel>> Selected() const { return selected.AsObservable(); }
   void OnStart() override;
 
@@ -55,11 +55,11 @@ class StoredItemInventoryScrollView : public Tavi::SimpleRecycledScrollViewAdapt
 
   StoredItemViewType viewType = StoredItemViewType::Favorites;
   int sortType = Name;
-  bool sortDirection = false;  // true: the last first
+  bool sortDirection = false;  // true: descending
   Engine::Subject<std::shared_ptr<ItemModel>> selected;
 };
 
-// By what a list is sorted, and which way.
+// Lets the player choose by what a list is sorted, and in which direction.
 class PanelSortTypeChange : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_sortTypeChangeButton, m_sortDirectionToggle, m_sortTypeNameKeys, m_sortTypeText)
@@ -75,7 +75,7 @@ class PanelSortTypeChange : public Engine::Component {
   Engine::Child<Engine::Button> m_sortTypeChangeButton;
   Engine::Child<Tavi::ToggleCustom> m_sortDirectionToggle;
   Engine::Child<Engine::Text> m_sortTypeText;
-  std::vector<std::string> m_sortTypeNameKeys;  // one for each
+  std::vector<std::string> m_sortTypeNameKeys;  // text keys of the sort types
   int sortType = 0;
 };
 

@@ -6,17 +6,17 @@
 namespace Game {
 
 namespace PacketHandlerWorld::Inventory {
-// More room in the storage whose present row of the table this is.
+// Buys more room for a storage. `index` is the row of the table that has its present capacity.
 Engine::Observable<Engine::Unit> SlotUpgrade(int index);
 }  // namespace PacketHandlerWorld::Inventory
 
-// One thing from near, and what can be done with it.
+// Shows an item in detail, with what can be done with it.
 class StoredItemDetail : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_item, m_lockToggle, m_favoritesToggle, m_mainTypeText, m_quantityText, m_nameText,
          m_descText, m_buttonUse, m_buttonUnuse)
 
-  // None hides it.
+  // Null hides the panel.
   void Setup(std::shared_ptr<ItemModel> item);
   void UseItem();
   void UnuseItem();
@@ -27,11 +27,11 @@ class StoredItemDetail : public Engine::Component {
   Engine::Child<Tavi::ToggleCustom> m_lockToggle, m_favoritesToggle;
   Engine::Child<Engine::Text> m_mainTypeText, m_quantityText, m_nameText, m_descText;
   Engine::Child<Engine::Button> m_buttonUse, m_buttonUnuse;
-  std::shared_ptr<ItemModel> itemModel;  // none while the toggles are set to it
+  std::shared_ptr<ItemModel> itemModel;  // null while `Setup` sets the toggles, since that isn't a choice of the player
   Engine::SerialSubscription following;
 };
 
-// Buys a storage more room.
+// Offers more room for a storage.
 class StoredItemInventoryExpandPopup : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_titleText, m_capacityText, m_requireCost, m_possessed, m_expandButton, m_closeButton)
@@ -48,7 +48,7 @@ class StoredItemInventoryExpandPopup : public Engine::Component {
   int currentLevelDesign = 0;
 };
 
-// The bag.
+// The screen with everything in the player's bag.
 class UICharacterInventory : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_viewTypeToggles, m_titleText, m_emptyText, m_capacityUsageText, m_expandCapacityButton,

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Tells the player's ear, wherever they walk, that something they make is ready, and that they are of a new level.
+// Plays a sound when something that the player makes is ready, and when they reach a new level.
 class CitizenBells : public Engine::Component {
  public:
   FIELDS(Engine::Component, ready, level)

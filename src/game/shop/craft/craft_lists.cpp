@@ -73,7 +73,7 @@ void CraftMenuScrollView::Show(CraftViewType view, int filter, bool isDescending
   View->Refresh(true);
 }
 
-// The tables may be ahead of the things that they name.
+// The table of recipes may name items that the others don't have yet.
 static bool HasUnknownItems(const RecipeDesign& recipe) {
   return !recipe.productDesign() ||
          std::ranges::any_of(recipe.consumeDatas, [](auto& material) { return !material.itemDesign(); });
@@ -129,7 +129,7 @@ void CraftingRecipe::Set(const Tavi::ElementPtr& newElement) {
   ticking = Engine::Every(1, Engine::TimeKind::Real).Subscribe([this] { UpdateProgress(); });
 }
 
-// Time is sold for money only.
+// The remaining time can only be bought for gold or gems.
 bool CraftingRecipe::HasShortenPrice() const {
   auto type = model->design()->shortenPriceMainType;
   return type == MainType::Gold || type == MainType::Gem;
@@ -159,7 +159,7 @@ void CraftingRecipe::Cancel() {
   Tavi::UIManager::Instance()
       .ShowPopupYesOrNo("", GetString("ui_crafting_cancel_question"))
       .Subscribe([this, craft = model](bool yes) {
-        bool isLate = craft->completed();  // ready since the question came up
+        bool isLate = craft->completed();  // it became ready while the question was open
         if (yes && !isLate) PacketHandlerWorld::Craft::Cancel(craft->stationId).Subscribe().AddTo(this);
       })
       .AddTo(this);

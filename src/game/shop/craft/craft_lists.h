@@ -1,4 +1,4 @@
-// What can be made, and what is being made.
+// Lists of recipes, and of what is being made.
 #pragma once
 #include "engine/canvas/button.h"
 #include "game/data/model/crafting_storage_model.h"
@@ -15,7 +15,7 @@ bool IsLocked(const Design::Craft::RecipeDesign& recipe);
 
 enum class CraftViewType { Crafting, All, Costume, Vehicle, Tools, RawMaterials, Furniture, Max };
 
-// What a recipe makes, and how much of it. The colour of its name says how well the player can do it.
+// Shows what a recipe makes, and how much of it. The colour of the name shows how well it suits the player's level.
 class PanelCraftProduct : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_iconImage, m_productGradeSelector, m_recipeGradeSelector, m_productNameText,
@@ -59,7 +59,7 @@ class CraftMenuScrollView : public Tavi::SimpleRecycledScrollViewAdapter<CraftMe
   enum FilterType { All, Unlock, Able, Max };
 
   void Show(CraftViewType view, int filter, bool isDescending, int station);
-  // None when the list is empty.
+  // Emits the selected recipe, or null if the list is empty.
   Engine::Observable<RecipePtr> Selected() const { return selected.AsObservable(); }
   void OnStart() override;
 
@@ -80,7 +80,7 @@ struct CraftingElement : Tavi::RecycledScrollViewElement {
   CraftingElement(std::shared_ptr<CraftingModel> craft, bool isOnline) : model(std::move(craft)), online(isOnline) {}
   Tavi::ElementId GetIdentifier() const override { return std::int64_t(model.get()); }
   std::shared_ptr<CraftingModel> model;
-  bool online;  // at its station
+  bool online;  // whether the player stands at its station
 };
 
 class CraftingRecipe : public Tavi::RecycledScrollViewElementUI {

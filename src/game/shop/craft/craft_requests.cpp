@@ -69,7 +69,7 @@ Observable<Unit> Cancel(int stationId) {
       [=](auto&) { ModelManager::Instance().Crafts().Remove(stationId); });
 }
 
-// Things with a serial go where such things are kept.
+// Costumes, furniture and vehicles have storages of their own.
 static void Receive(const Design::Craft::RecipeDesign& recipe, int count, const Packet::CraftDoneServer& reply) {
   auto& models = ModelManager::Instance();
   int id = recipe.productItemId;

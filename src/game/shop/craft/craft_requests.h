@@ -3,7 +3,7 @@
 
 namespace Game::PacketHandlerWorld::Craft {
 
-// Each changes what the player has as the server has done, then tells.
+// Once the server has agreed, each request updates what the player has, and then emits.
 Engine::Observable<Engine::Unit> Start(int stationId, int recipeId, int count);
 Engine::Observable<Engine::Unit> ImmediatelyDone(int stationId, int price);
 Engine::Observable<Engine::Unit> Cancel(int stationId);

@@ -44,7 +44,7 @@ void CraftMenuDetail::Setup(RecipePtr selected, int station) {
   design = std::move(selected);
   stationId = station;
   Object().SetActive(design != nullptr);
-  if (design) SetCount(productionCount);  // four pieces of cloth don't make four chairs possible
+  if (design) SetCount(productionCount);  // the materials may suffice for fewer of the new recipe
 }
 
 int CraftMenuDetail::GetPossibleProductionCount(int wish) const {

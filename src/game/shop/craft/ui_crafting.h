@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// A material: how many of it there are, and how many are needed.
+// Shows a material: how many the player has, and how many are needed.
 class ConsumeItem : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_iconImage, m_gradeSelector, m_nameText, m_countText, m_lackingObject)
@@ -22,16 +22,16 @@ class ConsumeItem : public Engine::Component {
   Engine::Child<Engine::Text> m_nameText, m_countText;
 };
 
-// One recipe from near, how often to make it, and what that costs.
+// Shows a recipe in detail, with how often to make it and what that costs.
 class CraftMenuDetail : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_product, m_productDescriptionText, m_levelText, m_rewardExpText, m_productionTimeText,
          m_lockObject, m_consumeItems, m_taxText, m_commissionGold, m_commissionGem, m_productionCountText,
          m_productionCountAddBtn, m_productionCountSubtractBtn, m_productionCountMaxBtn, m_productionExecuteBtn)
 
-  // None hides it.
+  // Null hides the panel.
   void Setup(RecipePtr selected, int station);
-  // The most of the wished ones for which there are materials.
+  // How often the materials suffice for the recipe, but at most `wish`.
   int GetPossibleProductionCount(int wish) const;
   void OnStart() override;
 
@@ -52,7 +52,7 @@ class CraftMenuDetail : public Engine::Component {
   int stationId = 0, productionCount = 1;
 };
 
-// Recipes, and what is being made. Away from a station one can only look, and pay to have it sooner.
+// Shows recipes, and what is being made. Away from a station, players can only look, and pay to have it sooner.
 class UICrafting : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, m_viewTypeToggles, m_titleText, m_offLine, m_countInfoText, m_changeFilterBtn, m_filterText,
@@ -77,7 +77,7 @@ class UICrafting : public Tavi::UIUser, public Tavi::IUIHideHandler {
   Engine::Ref<CraftingScrollView> m_craftingScrollView;
   Engine::Ref<CraftMenuScrollView> m_craftMenuScrollView;
   Engine::Ref<CraftMenuDetail> m_detail;
-  Engine::Ref<Tavi::SceneObjectSelector> m_craftingState;  // nothing, something, something ready
+  Engine::Ref<Tavi::SceneObjectSelector> m_craftingState;  // nothing is being made, something is, or something is ready
   Engine::ReactiveProperty<int> stationId{0};
   CraftViewType viewType = CraftViewType::All;
   int filterType = CraftMenuScrollView::All;

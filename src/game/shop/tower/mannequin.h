@@ -22,10 +22,10 @@ class MannequinCostumeObjectContainer : public Engine::Component, public ICharac
 
   FIELDS(Engine::Component, elements, rootBone)
 
-  // As the tables know them. What they don't is left out.
+  // Leaves out clothes that the tables don't have.
   std::vector<DesignPtr<CharacterCostumeDesign>> Get() const;
 
-  // A mannequin has no skin to hide, and stands on its own feet.
+  // A mannequin needs no skin hidden below its clothes. Its shoes bend its feet, but don't raise it.
   void InscreaseBodyAlpha(BodyAlphaPropertyType, float) override {}
   void DecreaseBodyAlpha(BodyAlphaPropertyType, float) override {}
   void SetChestMorph(bool isChestMorph) override;
@@ -42,7 +42,7 @@ class MannequinCostumeObjectContainer : public Engine::Component, public ICharac
   int chestMolphOffset = 0;
 };
 
-// Lets the player try on all that it wears, and puts what is sold around it into the basket.
+// Lets the player try on everything that it wears. What is sold in this area also goes into the basket.
 class MannequinObject : public InteractableObjectBase {
  public:
   FIELDS(InteractableObjectBase)

@@ -140,7 +140,7 @@ void BeautyShopCharacterAppearanceColorElementUI::Set(const Tavi::ElementPtr& ne
   });
 }
 
-// A type without a colour has no such goods.
+// Empty for parts without a colour, which aren't in the table.
 static std::vector<DesignPtr<BeautyShopGoodsColorDesign>> ColorsOf(AppearanceType type) {
   if (!CharacterAppearanceDesign::HasColor(type)) return {};
   return DesignManager::GetGoodsColors(type);

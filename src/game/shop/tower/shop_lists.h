@@ -1,5 +1,5 @@
-// What the shop tower sells, as lists. A row says at a glance what the figure wears, what is owned and what is too
-// dear.
+// Lists of what the shop tower sells. Each row marks whether the figure wears it, and whether the player owns it or
+// can't afford it.
 #pragma once
 #include "game/character/screens/wardrobe_lists.h"
 #include "game/screens/item_panels.h"
@@ -14,7 +14,7 @@ struct GoodsElement : Tavi::RecycledScrollViewElement {
   DesignPtr<T> Design;
 };
 
-// All goods of a kind, on one page.
+// Lists all goods of one kind.
 template <class T>
 class ScrollViewGoods : public Tavi::SimpleRecycledScrollViewAdapter<GoodsElement<T>> {
  public:
@@ -41,10 +41,10 @@ class GoodsElementUI : public WardrobeElementUI {
   FIELDS(WardrobeElementUI, panelPrice, panelOwned, panelTooDear)
 
  protected:
-  // After `Follow`. What the player can pay is followed anyway.
+  // To be called after `Follow`. Updates the marks when `changes` emits, and when the player's money changes.
   void FollowOwner(const Engine::Observable<Engine::Unit>& changes, const ItemWithCountDesign& price,
                    std::function<bool()> isOwned);
-  Engine::Ref<PanelIconWithCount> panelPrice;  // none where all cost the same
+  Engine::Ref<PanelIconWithCount> panelPrice;  // null where all goods cost the same
 
  private:
   Engine::Child<Engine::SceneObject> panelOwned, panelTooDear;
@@ -65,7 +65,7 @@ class ZundTowerKioskElementUI : public GoodsElementUI {
   Engine::Child<Tavi::ImageDynamic> imageIcon;
 };
 
-// One category of an area's goods.
+// Lists one category of an area's clothes.
 class ScrollViewZundTowerKiosk : public ScrollViewGoods<CostumeKioskGoodsDesign> {
  public:
   FIELDS(ScrollViewGoods<CostumeKioskGoodsDesign>)
@@ -96,7 +96,7 @@ class ShoppingBasketElementUI : public Tavi::RecycledScrollViewElementUI {
   Engine::Child<Engine::Button> buttonRemove;
 };
 
-// What must be paid of the basket.
+// Lists the clothes in the basket that the player doesn't own yet.
 class ScrollViewBuyBasket : public ScrollViewGoods<CostumeKioskGoodsDesign> {
  public:
   FIELDS(ScrollViewGoods<CostumeKioskGoodsDesign>)
@@ -152,7 +152,7 @@ class ScrollViewBeautyShopCharacterAppearanceColor : public ScrollViewGoods<Beau
   TypeDesign::AppearanceType appearanceCategory{};
 };
 
-// What each colour of a part costs.
+// Shows what a new colour costs. All colours of a part have the same price.
 class PanelBeautyShopColorPrice : public Engine::Component {
  public:
   FIELDS(Engine::Component, type, panelPrice)

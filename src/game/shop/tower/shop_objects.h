@@ -1,4 +1,4 @@
-// What the player walks up to in the shop tower.
+// What players walk up to in the shop tower.
 #pragma once
 #include "game/character/interactable_object_base.h"
 
@@ -8,7 +8,7 @@ class MeshRenderer;
 
 namespace Game {
 
-// The floor of one area: what is tried on there, stays there.
+// The floor of one area of the tower. A player who leaves it no longer wears what they have tried on.
 class ZundTowerCostumeShopObject : public Engine::Component, public Engine::TriggerHandler {
  public:
   FIELDS(Engine::Component, shopId)
@@ -19,7 +19,7 @@ class ZundTowerCostumeShopObject : public Engine::Component, public Engine::Trig
   int shopId = 0;
 };
 
-// Sells the clothes of an area. Its display is lit while somebody stands before it.
+// Sells the clothes of an area. Its display is lit while the player stands in front of it.
 class KioskObject : public InteractableObjectBase {
  public:
   FIELDS(InteractableObjectBase, shopId, display, duration)
@@ -48,7 +48,7 @@ class VehicleShopKioskObject : public InteractableObjectBase {
   void DoInteraction() override;
 };
 
-// Asks whoever has sat down whether they want a new look.
+// The seat in the beauty shop. Asks the player who has sat down whether they want a new look.
 class CharacterActionSitBeautyShopObject : public CharacterActionObject {
  public:
   FIELDS(CharacterActionObject, delaySec)

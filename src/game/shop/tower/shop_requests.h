@@ -7,10 +7,10 @@ namespace Game {
 class ShoppingBasketBeautyShop;
 class ShoppingBasketCostume;
 
-// Each pays what it cost when the player asked for it, however long the answer takes.
+// All of them take the price from when the request was sent, whatever happens to the basket before the answer.
 namespace PacketHandlerWorld {
 
-// Everything in the basket. What of it the player has on, they keep on.
+// Buys everything in the basket. The player keeps on what they were trying on.
 Engine::Observable<Engine::Unit> CostumeShoppingBasketBuyClient(ShoppingBasketCostume& basket);
 Engine::Observable<Engine::Unit> BeautyShopBuyClient(ShoppingBasketBeautyShop& basket);
 Engine::Observable<Engine::Unit> VehicleShopBuyClient(const DesignPtr<VehicleShopGoodsDesign>& design);

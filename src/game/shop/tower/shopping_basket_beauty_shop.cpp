@@ -66,7 +66,7 @@ void ShoppingBasketBeautyShop::ChangeColor(const DesignPtr<BeautyShopGoodsColorD
     return SetColor(design->Type, element->IsOriginalColor(design->Color) ? nullptr : design);
   if (User().AppearanceEquipModel.HasSameColor(*design)) return Remove(design->Type);
   auto worn = User().AppearanceEquipModel.Get(design->Type);
-  // The server knows a part by the goods that sell it.
+  // The request names a part by the goods that sell it, so a part that isn't sold can't get a new colour.
   if (!worn || !DesignManager::GetGoodsAppearance(worn->Design))
     return Tavi::Debugger::Error(Tavi::LogCategory::Default,
                                  Engine::Format("nobody colours what is worn of type {0}", int(design->Type)));

@@ -14,16 +14,16 @@ namespace Game {
 // What changes about one part of the face or body: the part itself, its colour, or both.
 struct ShoppingBasketBeautyShopElement {
   TypeDesign::AppearanceType Type{};
-  DesignPtr<BeautyShopGoodsAppearanceDesign> GoodsAppearance;  // none when only the colour changes
-  DesignPtr<BeautyShopGoodsColorDesign> GoodsColor;            // none while the colour stays
-  Engine::Color originalColor;                                 // without colour goods
+  DesignPtr<BeautyShopGoodsAppearanceDesign> GoodsAppearance;  // null if only the colour changes
+  DesignPtr<BeautyShopGoodsColorDesign> GoodsColor;            // null if the colour stays
+  Engine::Color originalColor;                                 // the part's colour if `GoodsColor` is null
 
   const Engine::Color& CurrentColor() const { return GoodsColor ? GoodsColor->Color : originalColor; }
   bool IsOriginalColor(const Engine::Color& color) const { return IsSameColor(color, originalColor); }
   bool IsAppearanceOwned() const;
   bool IsAppearanceChanged() const { return GoodsAppearance != nullptr; }
   bool IsColorChanged() const { return GoodsColor != nullptr; }
-  // What is owned costs nothing, but every new colour does.
+  // A part that the player owns costs nothing, but a new colour always does.
   std::vector<ItemWithCountDesign> CalcPrice() const;
   int GetGoodsID() const;
   int GetColorId() const { return GoodsColor ? GoodsColor->Id : -1; }
@@ -39,19 +39,19 @@ class ShoppingBasketBeautyShop {
   void Add(const Element& element);
   void Remove(AppearanceType type);
   void Clear();
-  // The colour that a part has without it takes it back.
+  // Picking the original colour of a part takes the change back.
   void ChangeColor(const DesignPtr<BeautyShopGoodsColorDesign>& design);
 
   std::vector<Element> Get() const;
-  // None while the part stays as it is.
+  // Null if nothing was picked for this part.
   const Element* Get(AppearanceType type) const;
-  // What a picked colour is for; none when it was taken back.
+  // The part to be shown in the picked colour, or null if the change was taken back.
   DesignPtr<CharacterAppearanceDesign> GetAppearanceDesign(const BeautyShopGoodsColorDesign& design) const;
   std::vector<ItemWithCountDesign> CalcTotalPrice() const;
   bool CanBuy() const;
-  // Nothing to pay, though owned parts may have been picked.
+  // Whether there is nothing to pay. The player may still have picked parts that they own.
   bool IsBasketEmpty() const;
-  // The player owns and wears all of it.
+  // Makes the player own and wear everything in the basket.
   void ApplyAppearanceAfterBuying() const;
 
   Tavi::ChangedSubject Changed;

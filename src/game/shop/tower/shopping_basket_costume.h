@@ -9,20 +9,20 @@ namespace Game {
 
 bool IsOwned(const CostumeKioskGoodsDesign& goods);
 
-// Clothes to buy together, at most one for each place on the body. What is owned already may lie here too, and costs
-// nothing.
+// Clothes to buy together, at most one for each place on the body. It may contain clothes that the player owns, which
+// cost nothing.
 class ShoppingBasketCostume {
  public:
   using Goods = DesignPtr<CostumeKioskGoodsDesign>;
 
-  // Takes out what shares its place. What lies there already comes last now.
+  // Replaces what was in the same place on the body. Adding a piece again moves it to the end.
   void Add(const Goods& design);
   void RemoveSameSlotTypes(TypeDesign::CostumeType type);
   void Remove(const Goods& design);
   void Clear();
 
   std::vector<Goods> GetWithoutOwnedCostumes() const;
-  // Nothing to pay.
+  // Whether there is nothing to pay.
   bool IsBasketEmpty() const { return GetWithoutOwnedCostumes().empty(); }
   bool Any(const std::function<bool(const CostumeKioskGoodsDesign&)>& fits) const;
   std::vector<ItemWithCountDesign> CalcTotalPrice() const;

@@ -64,7 +64,7 @@ void UIZundTowerBeautyShop::Set() {
   for (auto& list : colorScrollviews) list->Set();
 }
 
-// What is worn takes back all that was picked for its part.
+// Picking the part that the player wears takes back all changes to it.
 void UIZundTowerBeautyShop::Try(const BeautyShopGoodsAppearanceDesign& goods) {
   auto& design = goods.AppearanceDesign;
   auto& tried = *User().AppearanceEquipPreviewModel;
@@ -97,7 +97,7 @@ void UIZundTowerBeautyShop::Restore() {
   User().AppearanceEquipPreviewModel->Restore();
 }
 
-// Nobody keeps a look that was only tried on, not even one that is owned.
+// Takes off everything that was only tried on, even parts that the player owns.
 void UIZundTowerBeautyShop::Leave() {
   if (WorldObjectZundTower::Current()) Restore();
   UIManager::Instance().Back();

@@ -6,11 +6,11 @@
 
 namespace Game {
 
-// A new hairdo, other eyes, another colour: tried on while sitting, and kept once it is paid.
+// Sells new hair, eyes, colours and the like. The player tries them on while sitting, and keeps what they pay for.
 class UIZundTowerBeautyShop : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelCharacterPreview, buttonBuy, buttonBack, buttonRestore)
-  // Each time it is opened.
+  // Called each time the screen opens.
   void Set();
   void OnStart() override;
 

@@ -37,7 +37,7 @@ void UIZundTowerCostumeBuyConfirm::Set() {
 
 void UIZundTowerCostumeBuyConfirm::BuyCostumes(ShoppingBasketCostume& basket) {
   if (basket.IsBasketEmpty()) return UIManager::Instance().Back();
-  // Paid for, the basket is empty, which closes the screen.
+  // Buying empties the basket, which closes the screen.
   buying.Start(PacketHandlerWorld::CostumeShoppingBasketBuyClient(basket),
                [this] { Tavi::SoundTrigger::PlayOf(Object()); });
 }

@@ -7,11 +7,11 @@ namespace Game {
 
 class ShoppingBasketCostume;
 
-// The basket from near: what lies in it can be thrown out, and the rest paid.
+// Shows the clothes in the basket. The player can take some out, and pay for the rest.
 class UIZundTowerCostumeBuyConfirm : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonBuy)
-  // Each time it is opened.
+  // Called each time the screen opens.
   void Set();
   void OnStart() override;
 

@@ -6,20 +6,21 @@
 
 namespace Game {
 
-// The clothes of one area, and the player, who tries them on.
+// Shows the clothes of one area, beside a figure of the player that tries them on.
 class UIZundTowerKiosk : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelCharacterPreview)
-  // Each time it is opened.
+  // Called each time the screen opens.
   void Set(int shopId);
   void OnStart() override;
 
  private:
-  // The first tap puts on, the next takes off. Both keep it in the basket.
+  // The first tap puts the piece on, and the next one takes it off. Either way, it is in the basket afterwards.
   void Try(const ShoppingBasketCostume::Goods& goods);
   // Whether the figure wears it.
   bool IsEquipTarget(const DesignPtr<CharacterCostumeDesign>& design) const;
-  // Worn clothes give way to what lies in the basket.
+  // Whether the player's own piece counts as worn. It doesn't if the basket has something for the same place on the
+  // body.
   bool IsActiveCostume(const CharacterCostumeModel& model) const;
 
   Engine::Child<PanelCharacterPreview> panelCharacterPreview;

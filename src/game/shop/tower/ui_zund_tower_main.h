@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What is on the screen while the player walks in the tower. In an area its basket shows what it would cost.
+// The screen while the player walks in the tower. In an area, its basket button shows what the picked clothes cost.
 class UIZundTowerMain : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonBasket)

@@ -20,7 +20,7 @@ Tavi::ScreenId UIZundTowerVehicleShop::GetId() const { return Tavi::UIUserType::
 void UIZundTowerVehicleShop::OnStart() {
   UIUser::OnStart();
   UIManagerExtension::UseEmptyCamera(*this);
-  // The hall would be a speck in the corner.
+  // This camera only shows the vehicle. The hall would be a speck in the corner.
   if (auto* camera = Object().GetInTree<Engine::Camera>()) camera->cullingMask = 1u << Tavi::Constant::Layer::Preview();
   panelSwipe->DragDelta()
       .Subscribe([this](const Engine::Vector2& delta) {
@@ -51,7 +51,7 @@ void UIZundTowerVehicleShop::Select(const Goods& design) {
   selectedGoods = design;
 }
 
-// There is only one of each, also when it is still being made.
+// A player can have only one of each vehicle, and one that is still being made counts.
 bool UIZundTowerVehicleShop::IsPurchasable(const VehicleShopGoodsDesign& design) const {
   auto& models = ModelManager::Instance();
   int vehicle = design.Design->Id;
@@ -75,7 +75,7 @@ void UIZundTowerVehicleShop::ReleasePreview() {
   preview = nullptr;
 }
 
-// The next visit begins anew.
+// Forgets the selected vehicle, so that the next visit begins with the first one.
 void UIZundTowerVehicleShop::OnUIHide() {
   disposable.Dispose();
   ReleasePreview();

@@ -6,12 +6,12 @@
 
 namespace Game {
 
-// Vehicles, one of which stands there to be turned and bought.
+// Sells vehicles. The selected one is shown as a model, which the player can turn.
 class UIZundTowerVehicleShop : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, panelSwipe, previewPositionRoot, boardPosition, jetPackPosition, buttonBuy, rotateSpeed)
   Tavi::ScreenId GetId() const override;
-  // Each time it is opened.
+  // Called each time the screen opens.
   void Set();
   void OnStart() override;
   void OnUIHide() override;

@@ -9,7 +9,7 @@ WorldObjectZundTower* WorldObjectZundTower::Current() {
   return WorldManager::Instance().CurrentWorld<WorldObjectZundTower>();
 }
 
-// What the player tries on here is theirs to see, and comes off again.
+// The player is seen in what they try on. When they take it off, their own clothes show again.
 Engine::Observable<Engine::Unit> WorldObjectZundTower::InitPre() {
   return WorldObject::InitPre().Then(
       [this] { return AddPlayer(CharacterObjectBase::Preview | CharacterObjectBase::RestoreAfterUnequip); });

@@ -11,13 +11,13 @@ class WorldObjectZundTower : public WalkedWorld {
  public:
   FIELDS(WalkedWorld)
 
-  // None in any other world.
+  // Null in any other world.
   static WorldObjectZundTower* Current();
 
   Engine::Observable<Engine::Unit> InitPre() override;
 
   static bool IsShopEntered(int shopId) { return shopId != 0; }
-  // Each time that the player comes into an area, and at once when they stand in one.
+  // Emits each time the player enters an area, and at once if they are in one.
   Engine::Observable<Engine::Unit> ObserveShopOut() const;
 
   Engine::ReactiveProperty<int> ChangedEnteredShopId;  // 0 between the areas
