@@ -50,11 +50,7 @@ static bool IsAway() {
          Engine::Clock::Current().UnscaledDeltaTime() >= float(Engine::Clock::LongestFrame);
 }
 
-void WorldObjectBasketBall::OnUpdate() {
-  wasAway |= IsAway();
-  // A phone that has learnt late of a play begins it together with the others.
-  if (playBegins && Engine::Clock::Current().RealTime() >= *playBegins) disposablesEffect.CutShort();
-}
+void WorldObjectBasketBall::OnUpdate() { wasAway |= IsAway(); }
 
 void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> onShowCharacter) {
   constexpr double entry = 4;
