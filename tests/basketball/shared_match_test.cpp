@@ -259,6 +259,17 @@ TEST_F(SharedMatch, WhoComesBackIsWhereTheOthersAre) {
   }
 }
 
+TEST_F(SharedMatch, WhoWakesUpBeforeAPlayBeginsItWithTheOthers) {
+  constexpr double untilReset = 2, asleep = untilReset + 2;
+  EndAttack();
+  ann.Pass(asleep);
+  bob.Frame(asleep);
+  Pass(0.1);
+  ann.server.Do([&] { ann.server.World().orders.delay = 5; });
+  EXPECT_TRUE(Until([&] { return IsPlaying(ann); }));
+  EXPECT_TRUE(Until([&] { return IsPlaying(bob); }, 0.3)) << "though nobody else has moved yet";
+}
+
 // Nobody reports before the players are shown.
 TEST_F(SharedEntry, WhoSleepsMeanwhileIsWhereTheOthersAre) {
   constexpr double asleep = 11;
