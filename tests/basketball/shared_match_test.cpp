@@ -84,13 +84,14 @@ TEST_F(SharedMatch, IsTheSameForBoth) {
 }
 
 TEST_F(SharedMatch, IsPlayedByTwoPersonsOverSlowLines) {
-  constexpr double delay = 0.15, longest = 4, seconds = 60;
+  constexpr double delay = 0.15, longest = 4, seconds = 60, mostSeconds = 150;
   ann.server.Do([&] { ann.server.World().orders.delay = delay; });
   MatchPerson persons[] = {{ann, MatchPerson::Manner::Sensible}, {bob, MatchPerson::Manner::Sensible}};
   using Machine = Game::BasketBallCharacterStateMachine;
   std::map<Machine*, std::pair<Machine::StateMachineState*, double>> busy;  // with what, since when
   int points = 0;
-  for (double now = 0; now < seconds; now += MatchPerson::Moment) {
+  // Now and then, nobody scores for a minute.
+  for (double now = 0; now < seconds || (points == 0 && now < mostSeconds); now += MatchPerson::Moment) {
     for (auto& person : persons) person.Act();
     Pass(MatchPerson::Moment);
     for (auto* game : {&ann, &bob})
@@ -256,6 +257,17 @@ TEST_F(SharedMatch, WhoComesBackIsWhereTheOthersAre) {
     auto agree = [&] { return IsPlaying(ann) && IsPlaying(bob) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; };
     EXPECT_TRUE(Until(agree, 1)) << clockOf(ann) << " and " << clockOf(bob);
   }
+}
+
+TEST_F(SharedMatch, WhoWakesUpBeforeAPlayBeginsItWithTheOthers) {
+  constexpr double untilReset = 2, asleep = untilReset + 2;
+  EndAttack();
+  ann.Pass(asleep);
+  bob.Frame(asleep);
+  Pass(0.1);
+  ann.server.Do([&] { ann.server.World().orders.delay = 5; });
+  EXPECT_TRUE(Until([&] { return IsPlaying(ann); }));
+  EXPECT_TRUE(Until([&] { return IsPlaying(bob); }, 0.3)) << "though nobody else has moved yet";
 }
 
 // Nobody reports before the players are shown.

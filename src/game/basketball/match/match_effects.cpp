@@ -50,7 +50,11 @@ static bool IsAway() {
          Engine::Clock::Current().UnscaledDeltaTime() >= float(Engine::Clock::LongestFrame);
 }
 
-void WorldObjectBasketBall::OnUpdate() { wasAway |= IsAway(); }
+void WorldObjectBasketBall::OnUpdate() {
+  wasAway |= IsAway();
+  // A phone that has learnt late of a play begins it together with the others.
+  if (wasAway && playBegins && Engine::Clock::Current().RealTime() >= *playBegins) disposablesEffect.CutShort();
+}
 
 void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> onShowCharacter) {
   constexpr double entry = 4;
