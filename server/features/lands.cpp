@@ -1,4 +1,4 @@
-// Who owns what in the city, and the floors of its buildings. Two belong to people whom the server plays.
+// Who owns what in the city, and the floors of its buildings. Some belong to people whom the server plays.
 #include <algorithm>
 #include <array>
 #include <nlohmann/json.hpp>

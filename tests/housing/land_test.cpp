@@ -1,6 +1,9 @@
 // A plot of the city, from its free pavement to an open door.
+#include "core/value_ex.h"
+#include "engine/bodies/character_mover.h"
 #include "engine/camera.h"
 #include "engine/canvas/button.h"
+#include "engine/scene.h"
 #include "engine/scene_object.h"
 #include "game/character/character_object_default.h"
 #include "game/data/model/furniture_storage_model.h"
@@ -154,6 +157,45 @@ TEST(Land, CanBeEnteredByItsDoor) {
     auto camera = Engine::Camera::Main()->Object().Position() - door.Position();
     EXPECT_GT(Engine::Dot(camera, door.Parent()->Forward()), 0) << "the camera stands in the door of land " << id;
   }
+}
+
+namespace {
+
+// Whether a player can walk to where its icon shows.
+bool IsInReach(const CharacterActionObjectFurniture& piece) {
+  auto& trigger = *piece.Object().Get<Engine::BoxCollider>();
+  auto& walker = *Game::Player()->Object().Get<Engine::CharacterMover>();
+  float reach = walker.Radius() - 0.05f;  // it is enough to touch the trigger
+  auto half = trigger.Size() / 2 + Engine::Vector3(reach, 0, reach);
+  for (float x = -half.x; x <= half.x; x += 0.25f)
+    for (float z = -half.z; z <= half.z; z += 0.25f) {
+      auto place = piece.Object().ToWorld(trigger.Center() + Engine::Vector3(x, 0, z));
+      place.y = 0;
+      if (!RoomWorld::IsFree(place)) continue;
+      auto way = walker.FindWay(place);
+      if (!way.empty() && Tavi::ValueEx::SetZeroY(way.back() - place).Length() < 0.2f) return true;
+    }
+  return false;
+}
+
+}  // namespace
+
+TEST(Land, OfResidentsIsFurnishedToBeUsed) {
+  PlayedGame game;
+  game.EnterCity();
+  int homes = 0;
+  for (auto& design : DesignManager::Building::GetLandDesigns()) {
+    if (!Land(design->Id).UserIndex()) continue;
+    ++homes;
+    WorldManager::Instance().ChangeWorldBuilding(Land(design->Id), 1);
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UIBuildingMain"); }));
+    game.Pass(1);
+    for (auto* piece : Engine::Scenes::Current().FindAll<CharacterActionObjectFurniture>())
+      EXPECT_TRUE(IsInReach(*piece)) << piece->Object().Parent()->Name() << " at " << design->Address();
+    WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UICityMain"); }));
+  }
+  EXPECT_EQ(homes, 5);
 }
 
 namespace {
