@@ -11,8 +11,8 @@ namespace Game {
 
 using Tavi::UIManager;
 
-// Players pass through those who are busy with something, and furniture lets in who uses it. Pieces that touch have
-// nothing to tell each other: in a full room that would be most of the physics' work.
+// Says which layers collide. Players pass through others who are busy, and through furniture while they use a piece.
+// Furniture doesn't collide with furniture: in a full room, that would be most of the work for the physics.
 static void SetLayers() {
   using Layer = Tavi::Constant::Layer;
   auto& layers = Engine::Physics::World().layers;
@@ -24,7 +24,7 @@ static void SetLayers() {
   for (int layer = 0; layer < 32; ++layer) layers.SetCollide(Layer::CameraOnly(), layer, false);
 }
 
-// Whoever was on the way to another world stays and reads what happened.
+// Stops a change of world, so that the player can read what happened.
 static void StayHere() {
   if (WorldManager::IsInstantiated()) WorldManager::Instance().GiveUpChange();
 }
@@ -32,7 +32,7 @@ static void StayHere() {
 static void ConnectNetwork() {
   auto& calls = Tavi::UpwardCalls::Current();
   calls.ShowWaiting = [] { UIManager::Instance().ShowWaiting(); };
-  // The overlay may have gone with the world over which it lay.
+  // The overlay may have been destroyed together with the world that it covered.
   calls.BackWaiting = [](bool all) {
     if (!UIManager::IsInstantiated()) return;
     auto& screens = UIManager::Instance();

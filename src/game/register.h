@@ -2,10 +2,10 @@
 
 namespace Game {
 
-// Names the game's components, and connects what lies below with it. Once for each app.
+// Registers the game's components, and connects the layers below with it. Called once for each app.
 void RegisterGame();
 
-// Each folder's own door: its components, and the pushes that it handles.
+// Each of these registers the components of a folder, and the pushes that it handles.
 void RegisterScreens();
 void RegisterStartup();
 void RegisterWorlds();

@@ -2,11 +2,12 @@
 #include "engine/animation/animator.h"
 #include "net/schema/types.h"
 
-// How a body shows what it does: animator controllers choose an action's clips by these parameters, and follow its
-// motion time from 0 to 1 through its beginning and its end. The subscription moves that time.
+// Shows on a body what a character does. Animator controllers choose an action's clips by the parameters that are set
+// here, and play them by a motion time, which goes from 0 to 1 while the action begins and again while it ends. The
+// returned subscription advances that time.
 namespace Game::ActionAnimation {
 
-// What has begun longer ago than its beginning takes is shown at once.
+// An action that has had the time to begin is shown at once, without its beginning.
 Engine::Subscription Enter(Engine::Animator& animator, Packet::CharacterActionType type, int targetId, float duration,
                            float elapsedTimeSec);
 Engine::Subscription Exit(Engine::Animator& animator, float duration, float elapsedTimeSec);

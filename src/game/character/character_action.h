@@ -10,16 +10,16 @@
 
 namespace Game {
 
-// What a character is doing besides walking. The server has agreed to it before it begins here.
+// What a character does besides walking, such as sitting. An action only begins once the server has allowed it.
 class CharacterAction : public Engine::Component {
  public:
   using Type = CharacterActionBase::Type;
 
-  // How long a type takes to begin and to end.
+  // How many seconds an action takes to begin and to end.
   struct Durations {
     float Enter = 0, Exit = 0;
   };
-  // Once for each type, at the app's start. Types that nobody has registered are only remembered.
+  // Called once for each type, when the app starts. An action of any other type only changes `CurrentAction`.
   template <class T>
   static void Register(Type type, std::function<Durations(std::int64_t id)> durations) {
     Add(type, {std::move(durations), [type](CharacterObjectDefault& parent, std::int64_t id) {
@@ -31,16 +31,17 @@ class CharacterAction : public Engine::Component {
     Register<T>(type, [durations](std::int64_t) { return durations; });
   }
 
-  // Some seconds into it already; none ends what is under way. The target is where the player's own character goes.
+  // Begins an action, or ends the current one if the type is `None`. That may have happened `elapsedTimeSec` ago. The
+  // player's own character moves to `target`, if there is one.
   void Action(Type type, float elapsedTimeSec, Engine::SceneObject* target, std::int64_t id);
-  // The player's own. The server is asked once, however many want it meanwhile.
+  // Asks the server to end the player's own action, unless it has been asked already.
   void AskToEnd();
   void ActionFromServer(Type type, float elapsedTimeSec, std::int64_t id);
-  // Without a connection nobody may keep a seat.
+  // Makes a player who sits stand up at once, since the server gives the seat away when the connection is lost.
   void ActionWhenClosedSocket();
 
   const Engine::ReactiveProperty<Type>& CurrentAction() const { return currentAction; }
-  // What runs, if it is of that class.
+  // The newest action that runs, or null if it isn't a `T`.
   template <class T = CharacterActionBase>
   T* Running() const {
     return running.empty() ? nullptr : dynamic_cast<T*>(running.back().get());

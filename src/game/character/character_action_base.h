@@ -10,21 +10,22 @@ namespace Game {
 class CharacterMovementDefault;
 class CharacterObjectDefault;
 
-// One thing that a character does for a while, such as sitting. `CharacterAction` makes it when that begins and lets go
-// of it once it has ended.
+// Something that a character does for a while, such as sitting. `CharacterAction` creates it when it begins, and
+// destroys it after its end.
 class CharacterActionBase {
  public:
   using Type = Packet::CharacterActionType;
 
-  // The target's number: that of a seat, a piece of furniture, a picture.
+  // `id` says what the action is about, such as a seat, a picture, a vehicle or a gesture.
   CharacterActionBase(CharacterObjectDefault& parent, Type type, std::int64_t id);
   CharacterActionBase(const CharacterActionBase&) = delete;
   virtual ~CharacterActionBase() = default;
 
-  // Both may be under way for some seconds already. What was pending has been cut short before.
+  // The beginning or end of the action may have started `elapsedTimeSec` ago. Earlier steps have already been cut
+  // short.
   virtual void Execute(float duration, float elapsedTimeSec, Engine::SceneObject* target) = 0;
   virtual void Exit(float duration, float elapsedTimeSec) = 0;
-  // Whether another action leaves this one as it is, until both end together. Others are gone when the next begins.
+  // Whether the action goes on while the next one runs, until both end together. Otherwise, the next one replaces it.
   virtual bool GoesOnBeneath() const { return false; }
 
   const Type type;
@@ -35,12 +36,12 @@ class CharacterActionBase {
   CharacterObjectDefault& Parent() const { return *parent; }
   CharacterMovementDefault& Movement() const { return *movement; }
   Engine::Animator& Animator() const { return *animator; }
-  // Only the player's own character is moved, and can't be steered meanwhile.
+  // Whether this is the player's own character. The server's reports move all others.
   bool IsOwn() const;
 
   virtual void AnimateExecuteAction(float duration, float elapsedTimeSec, int targetId);
   virtual void AnimateExitAction(float duration, float elapsedTimeSec);
-  // The yaw goes from number to number: from 350 to 10 degrees it turns nearly all the way round.
+  // `yaw` doesn't take the shorter way: from 350 to 10 degrees, the character turns nearly all the way round.
   void GlideTo(const Engine::Vector3& position, float yaw, float duration);
 
  private:

@@ -10,7 +10,8 @@ namespace Game {
 
 static constexpr float NameHeightOffset = -0.49f;
 
-// The feet stay before the seat: name and camera belong above the head.
+// Moves the name and the camera's target above the head, since the position of a seated character stays in front of the
+// seat.
 static void PlacePivot(CharacterObjectDefault& character, float z) {
   if (auto* pivot = character.GroundPivot())
     pivot->SetLocalPosition({pivot->LocalPosition().x, pivot->LocalPosition().y, z});

@@ -11,9 +11,9 @@
 namespace Game {
 
 void CharacterActionSocialMotion::Execute(float, float, Engine::SceneObject*) {
-  if (auto* face = Parent().FaceAnimator()) face->Stop();  // that of the motion before
+  if (auto* face = Parent().FaceAnimator()) face->Stop();  // ends the last gesture's expression
   auto moves = [this] { return Movement().Velocity.Length() >= 1e-5f; };
-  // Others are shown a moment late: where they wave, they may still be on their last step.
+  // Other players are shown with a delay, so they may still take their last step when they begin to wave.
   constexpr double lastStepSec = 0.35;
   disposables.Own(Engine::After(IsOwn() ? 0 : lastStepSec)
                       .Then([] { return Engine::EveryFrame(); })

@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// Waves, bows, dances. It ends by itself, or with the first step away, on every device and without a word to the
-// server.
+// A gesture, such as waving, bowing or dancing. It ends after its clip, or when the character starts to walk. Each
+// client sees that for itself, so the server isn't told.
 class CharacterActionSocialMotion : public CharacterActionBase {
  public:
   using CharacterActionBase::CharacterActionBase;

@@ -8,10 +8,11 @@ namespace Game {
 
 enum class ControllerType { Player, Network, AI, PlayerAI };
 
-// NoInput: it still falls. NoUpdate: an action holds the character where it is.
+// With `NoInput`, the player can't steer, but the character still falls. With `NoUpdate`, an action controls its
+// position.
 enum class UseInputType { Yes, NoInput, NoUpdate };
 
-// Another character in touch with this one, seen from above: 0 is straight ahead, positive to the right.
+// Another character that this one touches. Angles are seen from above: 0 is straight ahead, positive is to the right.
 struct CharacterCollisionInfo {
   CharacterCollisionInfo(CharacterObjectBase& me, CharacterObjectBase& other);
 
@@ -21,22 +22,22 @@ struct CharacterCollisionInfo {
   float AngleUnsignedOther() const { return std::abs(AngleSignedOther); }
 };
 
-// Decides where a character goes. There is one on each.
+// Decides where a character goes. Each character has one.
 class CharacterControllerBase : public Engine::Component {
  public:
   virtual ControllerType Type() const = 0;
-  // In the world, at most 1 long.
+  // The direction in which the character wants to go, in world space. Its length is at most 1.
   virtual Engine::Vector3 GetInput() const { return {}; }
   virtual void UseInput(UseInputType) {}
   virtual const CharacterCollisionInfo* GetCharacterCollisionInfo() const { return nullptr; }
 
   CharacterMovementBase& Movement() const { return *movement; }
   bool IsPlayer() const { return Type() == ControllerType::Player; }
-  // This client decides, and tells the others.
+  // Whether this client controls the character, and reports its movement to the others.
   bool IsControllable() const { return IsPlayer() || Type() == ControllerType::PlayerAI; }
   bool HasInput() const { return GetInput().Length() >= 1e-5f; }
 
-  // In place of the one before, whose end comes first.
+  // Replaces the character's controller. The old one is destroyed first.
   template <class T, class... A>
   static T& Bind(CharacterMovementBase& movement, A&&... parameter) {
     Remove(movement);

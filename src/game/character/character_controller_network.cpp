@@ -9,7 +9,7 @@ namespace Game {
 using Engine::Quaternion;
 using Engine::Vector3;
 
-// A leg lasts a little longer than it should, in case the next report is late.
+// Each movement lasts a little longer than the time between two reports, in case the next one is late.
 static constexpr float LegSec = 0.15f, TeleportFactor = 2;
 
 void CharacterControllerNetwork::MoveSync(bool isStop, double, const Vector3& position, const Quaternion& rotation,

@@ -5,13 +5,13 @@
 
 namespace Game {
 
-// Somebody else's character: glides to where the server says they are.
+// Moves somebody else's character smoothly to where the server says it is.
 class CharacterControllerNetwork : public CharacterControllerBase {
  public:
   void OnBind() { Movement().SetMovementType(CharacterMovementBase::Type::Transform); }
   ControllerType Type() const override { return ControllerType::Network; }
 
-  // One report. What lies far off is reached at once.
+  // Takes a report of where the character is. A position that is far away is reached at once.
   virtual void MoveSync(bool isStop, double serverTime, const Engine::Vector3& position,
                         const Engine::Quaternion& rotation, const Engine::Vector3& velocity, MoveState moveState,
                         float movingAnimSpeedRate);
@@ -21,7 +21,7 @@ class CharacterControllerNetwork : public CharacterControllerBase {
  protected:
   // Reports come every tenth of a second.
   static constexpr float ReachSec = 0.1f;
-  // The last one runs. A stop has no duration: it ends in its one frame.
+  // The duration that marks a stop, which takes a single frame.
   static constexpr float Stop = -1;
   struct MovementPath {
     Engine::Vector3 Velocity;
@@ -29,18 +29,18 @@ class CharacterControllerNetwork : public CharacterControllerBase {
     MoveState State;
     float MovingAnimSpeedRate, Duration, RemainingTime;
   };
-  std::vector<MovementPath> movementPaths;
+  std::vector<MovementPath> movementPaths;  // the last one runs first
 
  private:
   void Advance(float deltaTime);
 };
 
-// A character that this client thinks for.
+// A bot that this client controls.
 class CharacterControllerPlayerAI : public CharacterControllerBase {
  public:
   void OnBind() {}
   ControllerType Type() const override { return ControllerType::PlayerAI; }
-  // Somebody else thinks for them now: this phone has slept.
+  // Called when another client controls the bot, which happens if this phone has slept.
   virtual void LetGo() {}
 };
 

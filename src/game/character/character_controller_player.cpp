@@ -14,7 +14,7 @@ using Engine::Quaternion;
 using Engine::Vector3;
 
 static constexpr float WalkingSpeed = 5, SlowSpeed = 1.5f, SlowStick = 0.3f, JumpSpeed = 10;
-static constexpr float HeardSpeed = 5;  // with which one lands; a step down is silent
+static constexpr float HeardSpeed = 5;  // a slower landing, as from a step, is silent
 
 void CharacterControllerPlayer::OnBind(Parameter newParameter) {
   Movement().SetMovementType(CharacterMovementBase::Type::CapsuleController);
@@ -81,7 +81,7 @@ void CharacterControllerPlayer::OnUpdate() {
   if (lands && velocity.y < -HeardSpeed) Tavi::SoundTrigger::PlayOf(Object());
 }
 
-// Downhill it follows the ground instead of stepping off it.
+// Downhill, the character follows the ground instead of stepping off it.
 Vector3 CharacterControllerPlayer::AlignToSlope(const Vector3& velocity) const {
   if (slopeNormal == Vector3()) return velocity;
   auto aligned = Quaternion::FromTo(Vector3::Up(), slopeNormal) * velocity;

@@ -17,10 +17,10 @@ namespace Game {
 
 class VehicleObjectBase;
 
-// Walks the player's own character by stick and button, and tells the server ten times a second.
+// Moves the player's own character by stick and jump button, and reports its position ten times a second.
 class CharacterControllerPlayer : public CharacterControllerBase, public Engine::MoverHitHandler {
  public:
-  // The set keeps its actions alive. Without a jump there is none.
+  // `actions` owns the two actions below. Without `InputJump`, the player can't jump.
   struct Parameter {
     std::shared_ptr<const Engine::InputActionSet> actions;
     const Engine::InputAction* InputMove = nullptr;
@@ -32,10 +32,10 @@ class CharacterControllerPlayer : public CharacterControllerBase, public Engine:
   Engine::Vector3 GetInput() const override { return input; }
   void UseInput(UseInputType type) override;
   UseInputType GetUseInput() const { return useInput; }
-  // None sets the character upright again.
+  // Null sets the character upright again.
   void SetVehicle(VehicleObjectBase* newVehicle);
 
-  // Walks by itself to the nearest of these that can be reached, until the player steers. False when it doesn't walk.
+  // Walks by itself to the nearest position that can be reached, until the player steers. False if none can be reached.
   bool StartNavigation(const std::vector<Engine::Vector3>& positions);
   void StopNavigation() { currentNavPath.reset(); }
 
@@ -45,11 +45,11 @@ class CharacterControllerPlayer : public CharacterControllerBase, public Engine:
   void OnMoverHit(const Engine::MoverHit& hit) override;
 
   MoveReports reports;
-  // How the player may steer is another one.
+  // Fires when `UseInput` changes what the player may do.
   Tavi::ChangedSubject Changed;
 
  protected:
-  // Where to look when going this way.
+  // The direction in which the character looks when it moves with this velocity.
   virtual Engine::Vector3 CalculateForward(const Engine::Vector3& velocity, float) { return velocity; }
   virtual float GetSpeed(const Engine::Vector3& input, float& rate) const;
   virtual float GetGravity() const { return -20; }
@@ -63,7 +63,7 @@ class CharacterControllerPlayer : public CharacterControllerBase, public Engine:
   Engine::Vector3 input, slopeNormal;
   UseInputType useInput = UseInputType::Yes;
   Engine::Ref<VehicleObjectBase> vehicle;
-  std::optional<std::vector<Engine::Vector3>> currentNavPath;  // the next corner last
+  std::optional<std::vector<Engine::Vector3>> currentNavPath;  // the next corner is the last element
 };
 
 }  // namespace Game

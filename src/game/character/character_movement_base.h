@@ -17,17 +17,17 @@ class CharacterObjectBase;
 
 using Packet::MoveState;
 
-// Moves a character's body: through physics, or straight to a place.
+// Moves a character, either through physics or straight to a position.
 class CharacterMovementBase : public Engine::Component {
  public:
   FIELDS(Engine::Component)
 
-  // Which body it has in the physics world.
+  // How the character takes part in physics.
   enum class Type { None, Transform, TransformWithCollider, CapsuleController, RigidBody, RigidBodyKinematic };
 
-  // One physics move for this frame.
+  // Moves the character for the length of this frame. Obstacles stop it.
   virtual void MovePhysicsByVelocity(const Engine::Vector3& velocity, bool isJump, float movingAnimSpeedRate) = 0;
-  // Without physics. No time gives no velocity.
+  // Ignores obstacles. `deltaTime` only serves to calculate the velocity; 0 sets that to 0.
   virtual void MoveSimpleByPosition(float deltaTime, const Engine::Vector3& position, MoveState moveState,
                                     float movingAnimSpeedRate) = 0;
   virtual void SetRotation(const Engine::Quaternion& rotation) { Object().SetRotation(rotation); }
@@ -59,7 +59,7 @@ class CharacterMovementBase : public Engine::Component {
   void OnCreate() override;
 
  protected:
-  // Beside this; some may be missing.
+  // Components of the same object. Some may be null.
   Engine::Ref<Engine::CharacterMover> capsuleController;
   Engine::Ref<Engine::CapsuleCollider> collider;
   Engine::Ref<Engine::RigidBody> rigidbody;

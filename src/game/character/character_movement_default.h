@@ -10,7 +10,7 @@ class Animator;
 
 namespace Game {
 
-// The movement of everybody on foot.
+// Moves a person, as opposed to a racing car.
 class CharacterMovementDefault : public CharacterMovementBase {
  public:
   FIELDS(CharacterMovementBase, useAnimatorVelocity)
@@ -22,10 +22,10 @@ class CharacterMovementDefault : public CharacterMovementBase {
   void MoveSimpleByPosition(float deltaTime, const Engine::Vector3& position, MoveState moveState,
                             float movingAnimSpeedRate) override;
   void SetCurrentMoveState(MoveState state) override;
-  // From where the template has the body; replaces the one before.
+  // Moves the collider away from where the template has it. Replaces the last offset.
   virtual void SetColliderOffset(const Engine::Vector3& offset);
 
-  // Whom the character bumps into.
+  // Whom the character collides with: everybody, no other characters, or neither characters nor furniture.
   void RecoverLayer();
   void ChangeLayerIgnore();
   void ChangeLayerGhost();
@@ -33,7 +33,7 @@ class CharacterMovementDefault : public CharacterMovementBase {
   void OnCreate() override;
   void OnLateUpdate() override;
 
-  // The move state is another one.
+  // Fires when the move state changes.
   Tavi::ChangedSubject Changed;
 
  private:

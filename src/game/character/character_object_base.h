@@ -9,18 +9,19 @@ namespace Game {
 class CharacterMovementBase;
 class UserModel;
 
-// The root of a character's tree: the one handle by which the rest of the game has them.
+// The main component of a character, by which the rest of the game refers to it.
 class CharacterObjectBase : public Engine::Component {
  public:
   FIELDS(Engine::Component)
 
   using TemplateType = CharacterTemplateType;
   using AnimatorType = CharacterAnimatorType;
-  // Bits: a figure on a screen; clothes that come off show what was worn before.
+  // Flags. A preview also shows what the player is trying on. With `RestoreAfterUnequip`, taking that off brings back
+  // what was worn before.
   enum PreviewType { None = 0, Preview = 1, RestoreAfterUnequip = 2 };
 
   virtual void Init(std::shared_ptr<UserModel> model, AnimatorType animatorType, int previewType);
-  // A figure for a screen.
+  // Creates a character for a screen.
   template <class T>
   static T* Create(std::shared_ptr<UserModel> model, TemplateType templateType, AnimatorType animatorType,
                    int previewType, Engine::SceneObject* parent = nullptr) {

@@ -12,20 +12,20 @@ class CharacterAppearance;
 class CharacterCostume;
 class CharacterFaceAnimator;
 
-// A person: the player, another one, or a figure on a screen.
+// A person: the player, somebody else, or a preview on a screen.
 class CharacterObjectDefault : public CharacterObjectBase {
  public:
   FIELDS(CharacterObjectBase, groundPivot, bodyRenderer, bodyRootBone, bodyAttachedRoot)
 
   void Init(std::shared_ptr<UserModel> model, AnimatorType animatorType, int previewType) override;
-  // Only who they are: test scenes have bodies of their own.
+  // For test scenes, which have bodies of their own: only sets whose character this is.
   void InitQA(std::shared_ptr<UserModel> newModel) { model = std::move(newModel); }
 
-  // Cameras follow it, the name hangs from it.
+  // The camera follows this object, and the name is attached to it.
   Engine::SceneObject* GroundPivot() const { return groundPivot; }
   Engine::SkinnedMesh* BodyRenderer() const { return bodyRenderer; }
   Engine::SceneObject* BodyRootBone() const { return bodyRootBone; }
-  // What a character wears or rides is its child.
+  // The parent of hair, vehicles, and most clothes.
   Engine::SceneObject* BodyAttachedRoot() const { return bodyAttachedRoot; }
   Engine::Animator* Animator() const { return animator; }
   CharacterAction& Action() const { return *action; }
@@ -33,13 +33,13 @@ class CharacterObjectDefault : public CharacterObjectBase {
   CharacterCostume* Costume() const { return costume; }
   CharacterFaceAnimator* FaceAnimator() const { return faceAnimator; }
 
-  // Counted: the body shows again when all who hid it have said so.
+  // Calls are counted: the body only shows again after as many calls with true as with false.
   void SetActiveBody(bool active);
   void IncreaseGroundPivotHeightOffset(float value);
-  // All that can be seen of them, the name included.
+  // Shows or hides everything that belongs to the character, including its name.
   void SetupEnableRenderers(bool enable);
 
-  // For all that is drawn of the body.
+  // Changes the materials of the body, the hair and all clothes.
   void SetMaterialProperty(Engine::NameId property, float value);
   void Grayscale(bool enable);
   void BlinkOnce();
@@ -47,7 +47,7 @@ class CharacterObjectDefault : public CharacterObjectBase {
   void OnCreate() override;
 
  private:
-  // How players of a contents mode stand, while they wait for it.
+  // Shows the pose for the character's position in the current contents, as on the screens before a match.
   void LoadContentsPose();
   void UpdateGroundPivotHeight();
 
@@ -63,7 +63,7 @@ class CharacterObjectDefault : public CharacterObjectBase {
   float groundPivotHeightOffset = 0;
 };
 
-// The one who plays here; none between two worlds.
+// The character of this phone's player, or null between two worlds.
 CharacterObjectDefault* Player();
 
 }  // namespace Game

@@ -93,7 +93,7 @@ std::vector<DesignPtr<CharacterCostumeDesign>> PacketHandlerWorld::CalcEquipList
 
 // ---------- others ----------
 
-// None once they have left.
+// Null if the player has left.
 static UserModel* Find(int userIndex) {
   auto* world = WorldManager::Instance().CurrentWorld();
   auto* character = world ? world->GetCharacter(userIndex) : nullptr;

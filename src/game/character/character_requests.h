@@ -19,17 +19,17 @@ enum class CharacterCreateResult { Success = 1, NickNameDuplicate = 2 };
 
 Engine::Observable<std::shared_ptr<const Packet::CharacterCreateServer>> CharacterCreateClient(
     const std::vector<AppearancePtr>& modelList, const std::string& name);
-// The player looks like this from now on. Nothing is tried on any more.
+// Saves what the player's face and body look like, and drops whatever else was being tried on.
 Engine::Observable<Engine::Unit> CharacterAppearanceChangeClient(const std::vector<AppearancePtr>& modelList);
-// The player wears exactly these for the contents of the moment, as far as they own them.
+// Saves what the player wears in the current contents. Costumes that they don't own are left out.
 Engine::Observable<Engine::Unit> CharacterStyleChangeClient(
     const std::vector<DesignPtr<CharacterCostumeDesign>>& costumeDesigns);
-// What to wear when all that is tried on and owned is kept on.
+// What the player would wear if they kept everything that they are trying on and own.
 std::vector<DesignPtr<CharacterCostumeDesign>> CalcEquipList();
 
 }  // namespace PacketHandlerWorld
 
-// What others change about themselves. Once, at the app's start.
+// Shows the new looks and clothes of other players. Called once, when the app starts.
 void HandleLooks();
 
 }  // namespace Game

@@ -23,7 +23,7 @@ void Figure::OnCreate() {
   leftLeg = FindLimb("L", "Thigh", "Calf", "Foot");
   rightLeg = FindLimb("R", "Thigh", "Calf", "Foot");
   if (hips) hipsHeight = hips->LocalPosition().y;
-  // Neighbours neither breathe nor walk in step.
+  // Different starting times keep neighbours from breathing and walking in step.
   auto& place = Object().Position();
   seconds = Engine::Repeat(place.x * 3.7f + place.z * 5.3f, 60);
   phase = Engine::Repeat(seconds, 1);
@@ -44,7 +44,8 @@ void Figure::Advance(float delta) {
   auto action = CharacterActionType(animator->GetInteger(Names::ActionType));
   bool sits = action == CharacterActionType::Sit || action == CharacterActionType::SitBeautyShop;
   bool isOnGround = state == MoveState::Ground;
-  // Soon after the start, a jump counts as a fall; it is seen as a jump for as long as it goes up.
+  // The move state changes from `Jump` to `FreeFall` soon after the start, but the pose is that of a jump while the
+  // figure rises.
   float before = std::exchange(height, Object().Position().y);
   bool jumps = state == MoveState::Jump || (state == MoveState::FreeFall && height > before);
   float speed = std::min(animator->GetFloat(Names::AnimIDSpeed), 30.f);
@@ -65,7 +66,7 @@ void Figure::Advance(float delta) {
   seconds += delta;
 }
 
-// Who isn't told a way walks ahead.
+// Without a direction from the animator, the figure walks straight ahead.
 void Figure::Turn(float delta) {
   Engine::Vector2 way{animator->GetFloat(Names::VelocityX), animator->GetFloat(Names::VelocityZ)};
   way = way.Length() > 0.2f ? way / way.Length() : Engine::Vector2{0, 1};
@@ -79,7 +80,7 @@ FigurePose Figure::CurrentPose() const {
     if (share > 0) pose = Lerp(pose, make(), share * share * (3 - 2 * share));
   };
   mix(moving, [&] { return FigurePose::Moving(phase, running, right, ahead); });
-  // In a match, knees are soft all the time.
+  // During a match, the knees are always a little bent.
   mix(alert * 0.45f, [] { return FigurePose::Crouch(); });
   mix(landing * 0.75f, [] { return FigurePose::Crouch(); });
   mix(falling, [&] { return FigurePose::Fall(seconds); });
@@ -103,7 +104,7 @@ void Figure::Apply(const FigurePose& pose) {
   bend(rightArm, pose.rightArm, -1);
   bend(leftLeg, pose.leftLeg, 1);
   bend(rightLeg, pose.rightLeg, 1);
-  // Heels turn the feet about their z, which therefore runs across them.
+  // High heels tilt the feet around their z axis, which therefore has to run across the foot.
   static const auto across = Quaternion::FromEuler(0, 90, 0);
   for (auto [leg, to] : {std::pair(&leftLeg, &pose.leftLeg), std::pair(&rightLeg, &pose.rightLeg)})
     if (leg->end) leg->end->SetLocalRotation(Quaternion::FromEuler(AnkleOf(*to), 0, 0) * across);

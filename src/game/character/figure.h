@@ -4,9 +4,9 @@
 
 namespace Game {
 
-// Moves the joints of a body by itself: it walks and runs as fast as the animator beside it is told, also sideways and
-// backwards, jumps, falls, lands, sits and, left alone, looks around. Clips lie on top. Joints are objects below it,
-// found by their names.
+// Animates a body without clips. It walks and runs as fast as its animator says, also sideways and backwards, jumps,
+// falls, lands and sits, and looks around when it stands still. Clips play on top. The joints are objects below this
+// one, found by their names.
 class Figure : public Engine::Component, public Engine::PoseGround {
  public:
   void OnCreate() override;
@@ -28,10 +28,10 @@ class Figure : public Engine::Component, public Engine::PoseGround {
   Limb leftArm, rightArm, leftLeg, rightLeg;
   float hipsHeight = 0;
 
-  // How far it has come from one pose to the other, from 0 to 1.
+  // How much of each pose is blended in, from 0 to 1.
   float moving = 0, running = 0, jumping = 0, falling = 0, landing = 0, sitting = 0, alert = 0;
-  float right = 0, ahead = 1;  // the way it walks
-  float height = 0;            // in the world
+  float right = 0, ahead = 1;  // the direction in which it walks
+  float height = 0;            // of the last frame, in the world
   float phase = 0, seconds = 0;
 };
 

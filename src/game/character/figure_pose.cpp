@@ -20,12 +20,12 @@ float Reach(const FigurePose::Limb& leg) {
          FigurePose::FootHeight * std::cos((below - AnkleOf(leg)) * DegToRad);
 }
 
-// The foot that reaches lower stands on the ground.
+// Sets the height of the hips so that the lower foot stands on the ground.
 void Stand(FigurePose& pose) {
   pose.lift = std::max(Reach(pose.leftLeg), Reach(pose.rightLeg)) - FigurePose::LegLength;
 }
 
-// To the side, the feet meet but never cross.
+// In steps to the side, the feet meet but never cross.
 FigurePose::Limb MovingLeg(float phase, float run, float outward, float ahead) {
   // The knee bends while the leg comes forward, and gives a little as it lands.
   float forward = 0.5f + 0.5f * Wave(phase + 0.3f), aside = std::abs(outward);
@@ -63,7 +63,7 @@ FigurePose FigurePose::Idle(float seconds) {
 
 FigurePose FigurePose::Moving(float phase, float run, float right, float ahead) {
   FigurePose pose;
-  // Between straight and sideways, the hips turn where the legs can walk, and the chest stays as it is.
+  // On a diagonal way, the hips turn so that the legs can walk forwards or backwards. The chest keeps its direction.
   pose.heading = 80 * right * ahead;
   float sine = std::sin(pose.heading * DegToRad), cosine = std::cos(pose.heading * DegToRad);
   float ofLegs = right * cosine - ahead * sine;

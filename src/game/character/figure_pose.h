@@ -2,7 +2,8 @@
 
 namespace Game {
 
-// How a figure holds itself: angles in degrees, and the place of its hips in metres from that of a straight stand.
+// The pose of a figure: angles in degrees, and how many metres its hips are away from where they are when it stands
+// straight.
 struct FigurePose {
   struct Limb {
     float swing = 0;   // forward
@@ -15,22 +16,23 @@ struct FigurePose {
   float nod = 0, turn = 0;    // of the head
   Limb leftArm, rightArm, leftLeg, rightLeg;
 
-  // The seconds only keep it alive: breathing, glances, dangling legs.
+  // `seconds` only drives small movements: breathing, glances, dangling legs.
   static FigurePose Idle(float seconds);
-  // A phase of 1 is two steps; `run` leads from a walk at 0 to a run at 1. The way may lead to the side or back.
+  // `phase` goes from 0 to 1 in two steps. `run` leads from a walk at 0 to a run at 1. `right` and `ahead` are the
+  // direction.
   static FigurePose Moving(float phase, float run, float right = 0, float ahead = 1);
   static FigurePose Crouch();
   static FigurePose Jump();
   static FigurePose Fall(float seconds);
   static FigurePose Sit(float seconds);
 
-  // From the hip to the sole, and how much of it is above the knee and below the ankle.
+  // Metres from the hip to the sole, and how many of them are above the knee and below the ankle.
   static constexpr float LegLength = 0.73f, ThighLength = 0.32f, FootHeight = 0.09f;
-  // Who sits has their feet where they stood before the seat.
+  // A seated figure keeps its position in front of the seat. Only its hips move back.
   static constexpr float SeatHeight = 0.45f, SeatDistance = 0.6f;
 };
 
-// How far the ankle bends the toes down. As long as it can, it keeps the sole level.
+// How many degrees the ankle bends the toes down. It keeps the sole level, as far as an ankle can.
 float AnkleOf(const FigurePose::Limb& leg);
 
 FigurePose Lerp(const FigurePose& a, const FigurePose& b, float t);

@@ -28,7 +28,7 @@ void InteractableObjectBase::OnDestroy() {
 void InteractableObjectBase::DoWhenPlayerEnterTrigger() { Icons().Show(this); }
 void InteractableObjectBase::DoWhenPlayerExitTrigger() { Icons().Hide(this); }
 
-// An icon also shows where somebody else is already.
+// The icon also shows while somebody else uses the object, so the server may refuse.
 static void SayWhyNot() {
   bool isBusy = Player() && Player()->Action().CurrentAction().Value() != Packet::CharacterActionType::None;
   auto* reason = isBusy ? "ui_whileacting_toast_warning" : "ui_interaction_taken";

@@ -5,9 +5,9 @@
 
 namespace Game {
 
-// Something that the player can use by walking up to it: its icon shows while they stand in the trigger beside it. What
-// one sits on or gets into has that trigger on the layer "Furniture": who uses it leaves the trigger, and getting up
-// enters it again, so that the icon comes back.
+// Something that the player can use by walking up to it. Its icon shows while they stand in its trigger. Where they sit
+// or get in, that trigger must be on the layer "Furniture": meanwhile, they don't collide with this layer, and so leave
+// the trigger. They enter it again when they get up, which brings the icon back.
 class InteractableObjectBase : public Engine::Component, public Engine::TriggerHandler, public IInteractableObject {
  public:
   FIELDS(Engine::Component, iconPivot)
@@ -22,7 +22,7 @@ class InteractableObjectBase : public Engine::Component, public Engine::TriggerH
  protected:
   virtual void DoWhenPlayerEnterTrigger();
   virtual void DoWhenPlayerExitTrigger();
-  // Asks the server for an action. Once the player has begun it, the icons go, and the sound beside this plays.
+  // Asks the server for an action. If that agrees, all icons disappear, and the sound of this object plays.
   void Act(Packet::CharacterActionType action, Engine::SceneObject& target, std::int64_t targetId);
   virtual void DoInteractionPost() {}
 
@@ -30,7 +30,7 @@ class InteractableObjectBase : public Engine::Component, public Engine::TriggerH
   Engine::Ref<Engine::SceneObject> iconPivot;
 };
 
-// A seat. The player's feet go where it is.
+// A seat. Its position is where the player's feet go.
 class CharacterActionObject : public InteractableObjectBase {
  public:
   FIELDS(InteractableObjectBase, type, targetId)

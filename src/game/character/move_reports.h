@@ -7,8 +7,8 @@ namespace Game {
 
 class CharacterMovementBase;
 
-// Tells the others where a character goes whom this client moves: ten times a second, and once that it rests. Hidden
-// characters report nothing: in a match, the others conclude from the first report when the first play begins.
+// Reports the position of a character that this client controls: ten times a second, and once when it stops. Hidden
+// characters report nothing, since the first report in a match tells others that the first play has begun.
 class MoveReports {
  public:
   ~MoveReports() { Stop(); }

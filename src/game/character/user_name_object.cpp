@@ -61,7 +61,7 @@ void UserNameObjectDefault::OnStart() {
 void UserNameObjectDefault::Place(const Engine::Camera& camera) {
   constexpr float towardsCamera = 0.5f, aboveNeck = 0.75f;
   auto place = Object().Position() + Vector3(0, offsetY, 0);
-  if (head) place.y = std::max(place.y, head->Position().y + aboveNeck);  // a seat lowers the plate more than the head
+  if (head) place.y = std::max(place.y, head->Position().y + aboveNeck);  // sitting lowers the name more than the head
   if (pivot) pivot->SetPosition(place + (camera.Object().Position() - place).Normalized() * towardsCamera);
 }
 

@@ -14,12 +14,11 @@ class UserNameObjectBase : public Engine::Component {
  public:
   FIELDS(Engine::Component, textUserName)
 
-  // Together with the character.
+  // Shows or hides the name together with the character.
   void ActivateUserName(bool value);
   void OnStart() override;
 
  protected:
-  // The character's name; none without one.
   bool HasUserName() const { return hasUserName; }
   virtual bool MayShow() const { return hasUserName; }
   void UpdateVisibility();
@@ -30,7 +29,7 @@ class UserNameObjectBase : public Engine::Component {
   bool hasUserName = false, isActivated = true;
 };
 
-// Keeps the name between the character and the camera. The player's own has another colour.
+// Keeps the name above the head, a little towards the camera. The player's own name has another colour.
 class UserNameObjectDefault : public UserNameObjectBase {
  public:
   FIELDS(UserNameObjectBase, pivot, offsetY, colorMine, colorOthers)
@@ -49,7 +48,7 @@ class UserNameObjectDefault : public UserNameObjectBase {
   bool isMine = false;
 };
 
-// A mark on the ground below somebody.
+// A marker on the ground below a character.
 class PlayerMarkerObject : public Engine::Component {
  public:
   FIELDS(Engine::Component, markerObject, offset, target)

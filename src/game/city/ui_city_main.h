@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// What is on the screen while the player walks in the city. All of it is content.
+// The screen while the player walks in the city. All of it comes from its layout file.
 class UICityMain : public Tavi::UIUser {
  public:
   FIELDS(UIUser)

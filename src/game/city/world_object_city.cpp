@@ -25,7 +25,7 @@ WorldObjectCity* WorldObjectCity::Current() { return WorldManager::Instance().Cu
 Observable<Unit> WorldObjectCity::InitPre() {
   return WorldObject::InitPre().Then([this] { return InitLandObjects(); }).Then([this] {
     ModelManager::Instance().GetUserModel().ContentsStorageModel->Change(MainPair);
-    // The server forgets a team with the line.
+    // The server forgets the player's team when the connection breaks.
     Tavi::ConnectionManager::Instance()
         .Changed.Observe()
         .Subscribe([this] {
@@ -38,7 +38,7 @@ Observable<Unit> WorldObjectCity::InitPre() {
   });
 }
 
-// The player comes when all buildings stand.
+// The player only appears when all buildings stand.
 Observable<Unit> WorldObjectCity::InitLandObjects() {
   std::vector<Observable<Unit>> building;
   for (auto* land : Engine::Scenes::Current().FindAll<LandObject>())
@@ -60,7 +60,7 @@ void WorldObjectCity::InitPost() {
   OpenLobbyAgain();
 }
 
-// For those who come back from a game.
+// Opens the team lobby for players who come back from a basketball match.
 void WorldObjectCity::OpenLobbyAgain() {
   auto& worlds = WorldManager::Instance();
   bool hasPlayed = worlds.PrevWorldType() == Packet::ServerTypeEnum::ContentsServer &&

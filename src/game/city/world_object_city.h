@@ -8,29 +8,30 @@ namespace Game {
 
 class LandObject;
 
-// The city, from which all ways lead.
+// The city, from which players go to all other worlds.
 class WorldObjectCity : public WalkedWorld {
  public:
   FIELDS(WalkedWorld)
-  // None while the player is somewhere else.
+  // Null while the player is somewhere else.
   static WorldObjectCity* Current();
 
   Engine::Observable<Engine::Unit> InitPre() override;
   void InitPost() override;
 
-  // For controls in the scene: back to a start point of the city, or to where a game master begins.
+  // Moves the player back to a start point of the city, or to where game masters begin.
   void MoveToPlayerStartPoint();
   void MoveToGmStartPoint();
 
-  // The plot with that number; none when the city hasn't got it.
+  // The plot with this number, or null if the city doesn't have it.
   LandObject* GetLandObject(int id) const;
-  // The one that a screen is about.
+  // The plot for which the player is looking at buildings in the shop.
   Engine::ReactiveProperty<Engine::Ref<LandObject>> focusedLandObject;
 
   BasketBallTeam Team;
 
   ContentsRankingInfoStorageModel RankingInfoStorage;
-  // The few names on the boards, unless they are on their way already; and when they came last.
+  // Updates the names on the ranking boards, unless an update is under way. `RankingPreviewTime` says when the last one
+  // arrived.
   void SendRankingPreview(Packet::RankingContentsType type = {});
   double RankingPreviewTime() const { return rankingPreviewTime; }
 

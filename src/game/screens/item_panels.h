@@ -1,4 +1,4 @@
-// How items look wherever the game shows them.
+// Panels that show items on many screens.
 #pragma once
 #include <cstdint>
 #include <vector>
@@ -35,7 +35,7 @@ class PanelCount : public Engine::Component {
   int display = Separator;
 };
 
-// An icon with a number: given once, or how many the player has.
+// An icon with a number: a given one, or how many of the item the player has.
 class PanelIconWithCount : public Engine::Component {
  public:
   FIELDS(Engine::Component, panelIcon, panelCount)
@@ -43,7 +43,7 @@ class PanelIconWithCount : public Engine::Component {
   void Set(const ItemWithCountDesign& item);
   void Set(const DesignPtr<ItemDesign>& design, std::int64_t count);
   void SetByItemId(int itemId, std::int64_t count) { Set(DesignManager::Item::GetItemDesign(itemId), count); }
-  // Follows the player's own count.
+  // Shows how many the player has, and follows each change.
   void SetByItemId(int itemId);
 
  private:
@@ -63,7 +63,7 @@ class PanelUserMoney : public Engine::Component {
   Engine::Child<PanelIconWithCount> panelGold, panelGem;
 };
 
-// A frame for each grade.
+// Shows the frame for an item's grade.
 class ItemGradeSelector : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_gradeImages)
@@ -73,13 +73,13 @@ class ItemGradeSelector : public Engine::Component {
   std::vector<Engine::Ref<Engine::Image>> m_gradeImages;
 };
 
-// One cell of an inventory, with its marks.
+// A cell of an inventory: an item with its marks.
 class PanelItemInventoryElement : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_gradeSelector, m_iconImage, m_favoritesImage, m_lockImage, m_usedImage, m_newImage)
 
   void Set(const ItemDesign& design);
-  // Marked as new when it changes from now on.
+  // Marks the item as new when it changes from now on.
   void Set(const std::shared_ptr<ItemModel>& model);
 
  private:

@@ -12,19 +12,19 @@
 
 namespace Game {
 
-// A button that floats over one thing.
+// A button that floats over an object in the world.
 class PanelInteractionIconElement : public Tavi::SceneObjectPool<PanelInteractionIconElement> {
  public:
   FIELDS(SceneObjectPool<PanelInteractionIconElement>, button, imageIcon, icons)
 
-  // Calls `onLoaded` after each, since icons may already be shown by then.
+  // Calls `onLoaded` after each picture, since icons may already be shown by then.
   void LoadPictures(const std::function<void()>& onLoaded);
   std::shared_ptr<const Engine::Sprite> GetButtonIcon(const IInteractableObject& thing) const;
 
   void Set(IInteractableObject& newTarget) { target = newTarget; }
   // `pool` is the template, which holds the pictures for all its copies.
   void ShowPicture(const PanelInteractionIconElement& pool);
-  // False once the thing is gone.
+  // Moves the button to its object. False once that is gone.
   bool Follow();
 
   void OnCreate() override;
@@ -43,7 +43,7 @@ class PanelInteractionIconElement : public Tavi::SceneObjectPool<PanelInteractio
   Engine::Ref<IInteractableObject> target;
 };
 
-// Buttons over the things near the player, while the player's hands are free.
+// Shows a button over each object that the player is near enough to use, unless they are busy.
 class PanelInteractionIcon : public Engine::Component {
  public:
   FIELDS(Engine::Component, pool)

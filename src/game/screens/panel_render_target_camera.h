@@ -8,8 +8,8 @@ class Camera;
 
 namespace Game {
 
-// Shows what a camera of its own sees, filling the screen. It goes on under a popup: one may come before there is
-// anything to see.
+// Fills the screen with what a camera of its own sees. A popup doesn't stop the camera, since it may open before the
+// first frame is rendered.
 class PanelRenderTargetCamera : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_renderTargetImage, m_renderTargetCamera)

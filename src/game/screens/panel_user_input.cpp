@@ -49,7 +49,7 @@ void PanelUserInputDefault::Show(CharacterObjectDefault& player, Action action) 
   auto* movement = player.GetMovement<CharacterMovementDefault>();
   auto* controller = movement ? movement->GetController<CharacterControllerPlayer>() : nullptr;
   if (action != Action::Vehicle || !controller || !buttonActionExitVehicle) return;
-  // Nobody gets off in the air.
+  // The player can't get off in the air.
   auto mayGetOff = [=](auto, auto) {
     return movement->CurrentMoveState() == MoveState::Ground && controller->GetUseInput() == UseInputType::Yes;
   };

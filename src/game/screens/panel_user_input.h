@@ -1,4 +1,4 @@
-// The controls over the world: those that fit what the player is doing.
+// The controls that a player has in the world, depending on what they are doing.
 #pragma once
 #include <memory>
 #include <string>
@@ -22,13 +22,13 @@ class PanelUserInputDefault : public Engine::Component {
   void Show(CharacterObjectDefault& player, Packet::CharacterActionType action);
 
   std::string inputAction = "Assets/Local/Input/Walk.json";
-  bool useInputActionShowOnly = false;  // else another screen over this one takes the controls away
+  bool useInputActionShowOnly = false;  // whether the controls also work under another screen
   Engine::Ref<Engine::SceneObject> panelStick, panelIdle, panelAction, panelActionVehicle;
   Engine::Ref<Engine::Button> buttonEnter, buttonActionExit, buttonActionExitVehicle;
   Engine::SubscriptionSet whileActing;
 };
 
-// The same on the drawing screen, which has no other controls of its own.
+// Switches on the input actions of the drawing screen, which has none of the buttons above.
 class PanelUserInputDrawing : public Engine::Component {
  public:
   FIELDS(Engine::Component, inputAction)

@@ -13,12 +13,12 @@ class ScrollRectCustom;
 
 namespace Game {
 
-// The log on the screen, for those who test the game. Errors bring it up.
+// Shows log messages on the screen, for testers. An error opens it.
 class RuntimeDebugLogger : public Tavi::UISystem, public Tavi::Analysis::IRuntimeDebugLogger {
  public:
   FIELDS(UISystem, m_pivot, m_itemPool, m_scrollRect, m_panelObject, m_closeButton, m_reportButton)
 
-  // Shown within a second.
+  // The message appears within a second.
   void EnqueueLog(Engine::LogType type, const std::string& message) override;
   void Log(const std::string& message) { Add(message, {}); }
   void Warning(const std::string& message);

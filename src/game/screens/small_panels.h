@@ -1,4 +1,4 @@
-// Small things on the city's screens.
+// Small parts of the city's screens.
 #pragma once
 #include <string>
 
@@ -27,7 +27,7 @@ class PanelLocalTime : public Engine::Component {
   Engine::Child<Engine::Text> textLocalTime;
 };
 
-// The whole area opens the keyboard.
+// A tap anywhere on this panel selects the input field.
 class PanelFocusInputField : public Engine::Component, public Engine::PointerClickHandler {
  public:
   FIELDS(Engine::Component, inputField)
@@ -37,7 +37,7 @@ class PanelFocusInputField : public Engine::Component, public Engine::PointerCli
   Engine::Ref<Engine::InputField> inputField;
 };
 
-// Opens the screen with this number.
+// Opens the screen with the number `uiType`.
 class ButtonUIUserOpen : public Engine::Component {
  public:
   FIELDS(Engine::Component, uiType, hide)
@@ -48,7 +48,7 @@ class ButtonUIUserOpen : public Engine::Component {
   bool hide = true;
 };
 
-// The same for the button of its own object.
+// The same, but `component` may be a button of another object.
 class UserUIOpenButton : public Tavi::TRequiredBehaviour<Engine::Button> {
  public:
   FIELDS(TRequiredBehaviour<Engine::Button>, m_uiType, m_hide)

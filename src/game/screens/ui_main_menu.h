@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// The way to everything that isn't a place in the world. A button whose screen or world isn't there is not shown.
+// The menu that opens the game's main screens, and leads to the player's house. Buttons whose screen or world doesn't
+// exist are hidden.
 class UIMainMenu : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonAppearance, buttonNavigation, buttonHouse, buttonCrafting, buttonLifeStyle, buttonOption,

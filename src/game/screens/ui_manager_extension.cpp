@@ -47,7 +47,7 @@ void UIManagerExtension::ShowContentsEnter(Packet::ContentsType) {
 }
 
 void UIManagerExtension::ShowWorldMoveMessage(Packet::ServerTypeEnum serverType) {
-  // Who is still on the way in reads it too: no loading screen may lie over it, nor a new scene take it away.
+  // The player may still be on the way into a world. Neither its loading screen nor its scenes may hide the message.
   WorldManager::Instance().GiveUpChange();
   UIManager::Instance()
       .ShowPopupNotice("", GetString("ui_contents_popup_message_no_game_room"))
@@ -79,7 +79,7 @@ void UIManagerExtension::UseEmptyCamera(Engine::Component& screen) {
   UseCamera(screen, [] { Tavi::VirtualCameraManager::Instance().Push(Tavi::VirtualCameraType::Empty); });
 }
 
-// Who stands before a wall or a kiosk turns to where the camera has room.
+// Turns a player who stands in front of a wall or kiosk to where the camera has room.
 static void FaceOpenSpace(CharacterObjectDefault& player, const Vector3& cameraOffset) {
   constexpr float chest = 1.2f, around = 0.2f;
   if (player.Action().CurrentAction().Value() != CharacterAction::Type::None) return;

@@ -8,21 +8,21 @@
 
 namespace Game {
 
-// What the game's screens use again and again.
+// What many of the game's screens share.
 class UIManagerExtension : public Tavi::SceneSingleton<UIManagerExtension> {
  public:
   FIELDS(SceneSingleton<UIManagerExtension>)
 
-  // The contents that the player stands in front of.
+  // The contents whose entrance the player stands at, or empty.
   Engine::ReactiveProperty<std::optional<Packet::ContentsType>> SelectedContentsType;
-  // The tutorial that belongs to this corner of the world; 0 for none.
+  // The tutorial for the area in which the player stands, or 0.
   Engine::ReactiveProperty<int> CurrentTutorialArea;
 
-  // A few words over whatever is shown, for a moment.
+  // Shows a short message over all screens for a moment.
   static void ShowToast(const std::string& title, const std::string& message);
-  // Once, unless it is asked for again.
+  // Shows the tutorial if the player hasn't completed it yet, or if `isReplay` is true.
   static void ShowTutorial(int tutorialId, bool isReplay);
-  // The way into a game, if the scene has one.
+  // Opens the popup from which players start a game, if the scene has one.
   static void ShowContentsEnter(Packet::ContentsType contents);
   void ShowWorldMoveMessage(Packet::ServerTypeEnum serverType);
   void ShowLandCertificationPage();
@@ -30,7 +30,8 @@ class UIManagerExtension : public Tavi::SceneSingleton<UIManagerExtension> {
   static void UseEmptyCamera(Engine::Component& screen);
   // For menus beside which the player is seen from the front.
   static void UsePortraitCamera(Engine::Component& screen);
-  // What the player can do while the screen is on top, or as long as it is shown. Takes the asset's key.
+  // Enables input actions while the screen is on top or, with `showOnly`, as long as it is shown. `inputAction` is the
+  // key of their asset.
   static void UseInputAction(Engine::Component& part, const std::string& inputAction, bool showOnly);
 };
 

@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// Where a player writes down what went wrong, and sends it with the log.
+// The form in which players describe what went wrong. It is sent together with the log.
 class UserReportForm : public Engine::Component {
  public:
   FIELDS(Engine::Component, SummaryInput, DescriptionInput, CategoryDropdown, UserReportButton, CancelButton, FormPanel,
@@ -20,7 +20,7 @@ class UserReportForm : public Engine::Component {
   using Done = std::function<void(bool success)>;
   enum class FormState { Idle, CreatingUserReport, ShowingForm, SubmittingForm };
 
-  // While one is being made, a later call only changes what it is about.
+  // If a report is already being created, only the callbacks and texts are replaced.
   void CreateUserReport(Done submitCompleteCB, std::function<void()> cancelCB, std::string message,
                         std::string callStack);
   void SubmitUserReport();
@@ -28,7 +28,7 @@ class UserReportForm : public Engine::Component {
 
   FormState State() const;
   bool IsShowingError() const { return isShowingError; }
-  Done pingReceiveCB;  // whether the report service is there
+  Done pingReceiveCB;  // is told whether the report service answers
 
   void OnStart() override;
   void OnUpdate() override;

@@ -18,7 +18,7 @@ void Reporter::ShowPopup(const std::string& message, const std::string& callStac
   UserReporter::ShowPopup(message, callStack);
 }
 
-// Whether a question is on the screen, whichever scene's.
+// Whether the player is already being asked, in whichever scene.
 static bool& IsAsking() {
   struct Asking {
     bool now = false;
@@ -26,7 +26,7 @@ static bool& IsAsking() {
   return Engine::ClassWide<Asking>().now;
 }
 
-// Nobody is asked who reads what has happened, or is being asked something else.
+// Doesn't ask while another popup is open, since that may already tell the player about the error.
 static Engine::Observable<bool> Ask() {
   using enum Tavi::UISystemType;
   auto& ui = UIManager::Instance();
@@ -50,7 +50,7 @@ void UserReporter::ShowPopup(const std::string& message, const std::string& call
           [=](bool yes) {
             if (yes) reporter->CreateUserReport(message, callStack);
           },
-          // As an error it would lead to the same question again.
+          // Logging this as an error would lead to the same question again.
           [](std::exception_ptr error) { Log::Warning("can't ask for a report: " + Engine::TextOf(error)); })
       .AddTo(reporter);
 }
@@ -80,7 +80,7 @@ void UserReporter::Close() {
   UIManager::Instance().BackIf(GetId());
 }
 
-// The form says that it couldn't send, over whatever is shown next.
+// Keeps the form visible over the next screen while it says that sending has failed.
 void UserReporter::StayForError() {
   Object().SetActive(true);
   Object().Get<Engine::Canvas>()->sortingOrder = UIManager::Instance().TopUI().Value()->Canvas->sortingOrder + 1;

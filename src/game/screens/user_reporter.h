@@ -6,18 +6,18 @@
 
 namespace Game {
 
-// Hands errors that the log has met to the scene's report screen.
+// Passes errors from the log on to the report screen of the scene.
 class Reporter : public Tavi::PersistentSingleton<Reporter>, public Tavi::Analysis::IReporter {
  public:
   void ShowPopup(const std::string& message, const std::string& callStack) override;
 };
 
-// Asks whether to report an error, and holds the form.
+// The report screen: asks whether to report an error, and contains the form.
 class UserReporter : public Tavi::UISystem, public Tavi::IUIShowHandler {
  public:
   FIELDS(UISystem, m_reportingScript, m_panelObject)
 
-  // One question at a time; nothing in scenes without this screen.
+  // Asks one question at a time, and none in scenes without this screen.
   static void ShowPopup(const std::string& message, const std::string& callStack);
   void CreateUserReport(const std::string& message, const std::string& callStack);
 

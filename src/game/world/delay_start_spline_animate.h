@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Starts its object's way along a spline, after a while.
+// Makes its object follow its spline, after a delay.
 class DelayStartSplineAnimate : public Engine::Component {
  public:
   FIELDS(Engine::Component, delaySec)

@@ -64,7 +64,7 @@ void GateCityFromHouse::OnTriggerExit(Engine::ColliderBase* other) {
 void GateContentsZoneObject::OnTriggerEnter(Engine::ColliderBase* other) {
   if (!IsPlayer(other)) return;
   UIManagerExtension::Instance().SelectedContentsType.Set(target);
-  // Whoever reads something else has a button to ask for it afterwards.
+  // Doesn't cover another screen. The player has a button to open this one later.
   if (!Tavi::UIManager::Instance().IsStacked().Value()) UIManagerExtension::ShowContentsEnter(target);
 }
 

@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// On the way in, the player's place in front of the gate is remembered for the return.
+// Remembers the place in front of the gate, where the player appears after coming back.
 class GateEnterBaseObject : public Engine::Component, public Engine::TriggerHandler {
  public:
   FIELDS(Engine::Component, collider, exit)
@@ -48,7 +48,7 @@ class GateCityObject : public GateExitBaseObject {
   void Exit() override;
 };
 
-// Asks first: the player may only have come too near.
+// Asks first, since the player may have come too near by accident.
 class GateCityFromHouse : public GateExitBaseObject {
  public:
   FIELDS(Engine::Component)
@@ -59,7 +59,7 @@ class GateCityFromHouse : public GateExitBaseObject {
   Engine::SerialSubscription asking;
 };
 
-// Offers a game to whoever stands here.
+// Offers a game to a player who stands here.
 class GateContentsZoneObject : public Engine::Component, public Engine::TriggerHandler {
  public:
   FIELDS(Engine::Component, pad, target)
@@ -71,7 +71,7 @@ class GateContentsZoneObject : public Engine::Component, public Engine::TriggerH
   Packet::ContentsType target = Packet::ContentsType::Main;
 };
 
-// Where a shortcut for testers leads.
+// A place in the city to which testers can jump.
 class WarpPointGizmos : public Engine::Component {
  public:
   FIELDS(Engine::Component, key)

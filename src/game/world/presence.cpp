@@ -61,7 +61,7 @@ Observable<PacketHandlerWorld::ServerMove> PacketHandlerWorld::ServerMoveClient(
       .TapError(Tavi::LogError);
 }
 
-// Who wanted to stop still does when the line is back.
+// The player wanted to end an action, but there was no connection. Asks again as soon as it is back.
 static void StopWhenReconnected() {
   auto& connections = Tavi::ConnectionManager::Instance();
   auto* player = Player();
@@ -146,7 +146,8 @@ static constexpr float MilliSec = 0.001f;
 
 static WorldObject* CurrentWorld() { return WorldManager::Instance().CurrentWorld(); }
 
-// In a full city they come a few in each frame. Elsewhere they are few, and what follows tells their parts in the game.
+// Many players may arrive in the city at once, so only a few are created in each frame. In matches and races, all
+// appear together, in the same frame as what the next packets say about them.
 static void PaceArrivals() {
   if (WorldManager::Instance().CurrentWorldType() != Packet::ServerTypeEnum::WorldServer) return;
   constexpr int inOneFrame = 4;

@@ -1,4 +1,4 @@
-// How players appear to each other: requests, notices and pushes of the world connection.
+// How players see each other: requests and pushes of the world connection.
 #pragma once
 #include <cstdint>
 #include <optional>
@@ -18,7 +18,7 @@ class CharacterMovementBase;
 
 namespace PacketHandlerWorld {
 
-// Fills the player's data.
+// Loads the player's data into the models.
 Engine::Observable<Engine::Unit> UserInfoClient();
 
 enum class ServerMoveResult { Success = 1, ServerUserFull, AccessDenied };
@@ -28,7 +28,7 @@ struct ServerMove {
 };
 Engine::Observable<ServerMove> ServerMoveClient(Packet::ServerTypeEnum worldType, int index);
 
-// What the player wants to do. True when the server agreed; then the player's character does it.
+// Asks the server whether the player may do this. If so, the player's character does it, and the result is true.
 Engine::Observable<bool> CharacterActionClient(Packet::CharacterActionType type, Engine::SceneObject* target,
                                                std::int64_t targetId);
 // For game masters.
@@ -39,7 +39,7 @@ void MoveClientNotify(const CharacterMovementBase& movement, bool isStop);
 
 }  // namespace PacketHandlerWorld
 
-// Once, at the app's start.
+// Called once, when the app starts.
 void HandlePresence();
 
 }  // namespace Game

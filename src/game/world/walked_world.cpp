@@ -40,7 +40,8 @@ void WalkedWorld::SetCameraRotation(const std::string& key) {
   }
 }
 
-// With a wall behind the player, the camera comes so near that it would show their head from inside.
+// Hides the player's body when the camera is very near, as with a wall behind them: it would show their head from
+// inside.
 void WalkedWorld::OnLateUpdate() {
   constexpr float nearest = 0.6f;
   auto* player = GetPlayer<CharacterObjectDefault>();

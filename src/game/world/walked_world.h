@@ -10,20 +10,20 @@ class OrbitCamera;
 
 namespace Game {
 
-// A world in which the player walks about, with the stick and a camera behind them.
+// A world in which the player walks about with the stick, followed by a camera.
 class WalkedWorld : public WorldObject {
  public:
   FIELDS(WorldObject, vcam, inputActions, cameraRotations)
 
-  // A named view: from which side and how high the camera looks at the player.
+  // Turns the camera to a named view, which says from which side and how high it looks at the player.
   void SetCameraRotation(const std::string& key);
   void ResetToDefaultCameraRotation() { SetCameraRotation("spawn"); }
   void OnLateUpdate() override;
 
  protected:
-  // The last step of `InitPre`: everything that the player sees stands already.
+  // The last step of `InitPre`, when everything that the player will see is there.
   Engine::Observable<Engine::Unit> AddPlayer(int previewType);
-  // Things on the layer "Preview", such as clothes that are tried on, are drawn only while the world says so.
+  // Shows or hides everything on the layer "Preview", such as clothes that are being tried on.
   static void ShowPreviews(bool shown);
 
  private:

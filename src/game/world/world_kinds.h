@@ -11,20 +11,20 @@
 
 namespace Game {
 
-// All that the way into a world needs to know of it. A feature adds its own in its `register.cpp`.
+// What the game needs to know to enter a kind of world. Each feature adds its own in its `register.cpp`.
 struct WorldKind {
-  // Folder and name of each; the surroundings come last, and become the active scene.
+  // The folder and name of each scene. The last one has the surroundings, and becomes the active scene.
   std::vector<std::string> scenes{};
-  // Other surroundings, where they depend on the world's index.
+  // Replaces the last scene if the surroundings depend on the world's index.
   std::function<std::string(int index)> surroundings = nullptr;
-  // What the server has to tell before the scenes load, one after the other.
+  // Requests that are answered before the scenes load. They are sent one after the other.
   std::vector<std::function<Engine::Observable<Engine::Unit>()>> requests{};
-  bool needsUser = true;  // the player's data
+  bool needsUser = true;  // whether the player's data is loaded first
 
   Tavi::ScreenId loadingScreen = Tavi::UIUserType::Loading;
-  // The screen that found the others stays until the scenes load.
+  // Keeps the matchmaking screen until the scenes load.
   bool showsLoadingLate = false;
-  // The world takes the loading screen away itself, when all are there.
+  // The world closes the loading screen itself, when all players are there.
   bool hidesLoadingItself = false;
 };
 
@@ -34,9 +34,9 @@ class WorldKinds {
   using MatchingType = std::optional<Packet::MatchingContentsType>;
 
   static void Add(ServerType type, MatchingType contents, WorldKind kind);
-  // Throws for what is no world.
+  // Throws if there is no such world.
   static const WorldKind& Get(ServerType type, MatchingType contents);
-  // Whether the content has its scenes.
+  // Whether there is such a world, and its scenes are in the content.
   static bool Exist(ServerType type, MatchingType contents = {});
   static Engine::Observable<Engine::Unit> LoadScenes(const WorldKind& kind, int index);
 };

@@ -85,7 +85,7 @@ void WorldManager::GiveUpChange() {
   loadingScenes.Dispose();
   if (auto* startup = Engine::Scenes::Current().FindFirst<Tavi::SceneStartup>()) startup->GiveUp();
   UIManager::DestroyLoading();
-  // A scene that broke off early has no screens yet.
+  // If the scene was given up early, it has no screens yet.
   if (!UIManager::Instance().TopUI().Value()) UIManager::Instance().Init();
 }
 

@@ -17,35 +17,37 @@ class LandModel;
 class WorldObject;
 struct WorldKind;
 
-// Where the player is, and the way from one world to the next.
+// Knows in which world the player is, and takes them to the next one.
 class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
  public:
   using ServerTypeEnum = Packet::ServerTypeEnum;
   using MatchingType = std::optional<Packet::MatchingContentsType>;
   using Connection = Engine::Observable<Tavi::ConnectionInfo>;
 
-  // From outside into the first world.
+  // Enters the first world after signing in.
   void ChangeWorldFromLoginServer(ServerTypeEnum worldType, MatchingType matchingType,
                                   const Tavi::ConnectionInfo& connectionInfo);
-  // The server may refuse: then the player stays, and unless `onRefused` is given, reads at most why. It is also called
-  // when the request fails.
+  // If the server refuses or the request fails, the player stays here and `onRefused` is called. Without it, the player
+  // is only told when they have no access.
   void ChangeWorld(ServerTypeEnum worldType, int index, std::function<void()> onRefused = nullptr);
   void ChangeWorldBuilding(const LandModel& model, int floor);
   void ChangeWorldForBasketBall(const Tavi::ConnectionInfo& connectionInfo);
-  // Waits until the server has found the others, for as long as that takes.
+  // Waits until the server has found the other players, for as long as that takes.
   void ChangeWorldForMatch(Packet::ContentsType contentsType, int contentsPosition, int mode);
-  // The player stays where they are. The next world counts as the first one after the login.
+  // Stops a change of world, so that the player stays here. For the next world, `PrevWorldType` is the login server.
   void CancelChangeWorld();
-  // For news that leads away from here: nothing else may happen while the player reads it.
+  // Stops a change of world at any point, even while its scenes load. Called before messages after which the player has
+  // to leave anyway, so that nothing hides them.
   void GiveUpChange();
-  // The new world is ready: tells the server, and takes the loading screen away.
+  // Called when the new world is ready. Tells the server, and closes the loading screen unless the world does that
+  // itself.
   Engine::Observable<Engine::Unit> ChangeWorldPost();
-  // Whatever went wrong on the way: the player reads it, and the game starts anew.
+  // Tells the player that the change of world has failed, and then restarts the game.
   void ShowChangeError();
 
   void Set(WorldObject& world);
   WorldObject* CurrentWorld() const;
-  // None while the player is in a world of another class.
+  // Null if the player isn't in a world of this class.
   template <class T>
   T* CurrentWorld() const {
     return dynamic_cast<T*>(CurrentWorld());
@@ -57,7 +59,7 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
   int CurrentIndex() const { return currentIndex; }
   bool IsChangingWorld() const { return isChangingWorld; }
 
-  // Where the player was in each kind of world: the position, and the angle about up in degrees.
+  // Where the player last was in a kind of world: the position, and the angle around the vertical axis in degrees.
   struct PlayerPoint {
     Engine::Vector3 position;
     float angle;
@@ -66,17 +68,17 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
   void SetLastPlayerPoint(const Engine::Vector3& position, float angle);
   std::optional<PlayerPoint> GetLastPlayerPoint(ServerTypeEnum worldType) const;
 
-  // For as long as the current world lasts; they rest while the world changes. One for each owner.
+  // Calls `action` regularly until the current world ends, but not while the world changes. Each owner can have one.
   void RegisterSchedule(float durationSec, const void* owner, std::function<void()> action);
   void UnregisterSchedule(const void* owner);
 
-  // The body of a packet that came before its world; one under each code, until that world takes it.
+  // Keeps a packet that came before the scenes of its world, until that world takes it. There can be one for each code.
   void AddDelayedResponse(int packetCode, std::shared_ptr<const void> response);
   std::shared_ptr<const void> TryRemoveDelayedResponse(int packetCode);
 
   Tavi::ServerTime ServerTime;
   bool IsGm = false;
-  // A world change was cancelled.
+  // Fires when a change of world was cancelled.
   Tavi::ChangedSubject Changed;
 
   void OnDestroy() override { changing.Dispose(); }

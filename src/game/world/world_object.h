@@ -20,21 +20,21 @@ namespace Game {
 
 class NavigationWaypointObject;
 
-// The heart of each world's scene: knows who is there, and where the player begins.
+// The main component of each world's scene. It knows who is there, and where the player starts.
 class WorldObject : public Engine::Component {
  public:
   FIELDS(Engine::Component, characterPrefab, userNameObjectPrefab, bgm, gmStartPos)
 
-  // Before the others can see the player, and after.
+  // Called before the other players see this one, and after.
   virtual Engine::Observable<Engine::Unit> InitPre();
   virtual void InitPost();
 
-  // Others come and go as the server says. None when they can't be made.
+  // Characters of other players appear and disappear as the server says. Null if one can't be created.
   virtual CharacterObjectBase* SpawnCharacter(const Packet::MoveInServerNotify& packet);
   virtual void BindCharacterController(CharacterObjectBase& character);
   virtual void DespawnCharacter(int userIdx);
 
-  // Whether the server still wants to hear where everybody is.
+  // Whether this client still reports movements to the server.
   virtual bool CanMoveNotify() const { return true; }
 
   CharacterObjectBase* GetPlayer() const { return player; }
@@ -49,21 +49,21 @@ class WorldObject : public Engine::Component {
     return dynamic_cast<T*>(GetCharacter(userIdx));
   }
   std::vector<CharacterObjectBase*> GetCharacters() const;
-  // The player first.
+  // The player comes first.
   std::vector<CharacterObjectBase*> GetCharactersIncludePlayer() const;
 
-  // Puts the player back to where they began, or to another place.
+  // Moves the player back to the start, which `TestSetStartPosition` can change.
   virtual void TestMoveStartPosition();
   void TestSetStartPosition(const Engine::Vector3& position, const Engine::Quaternion& rotation) {
     start = {position, rotation};
   }
 
-  // Again and again, unless they are paused. One for each owner.
+  // Calls `action` regularly while `IsEnabledSchedule` is true. Each owner can have one.
   void RegisterSchedule(float durationSec, const void* owner, std::function<void()> action);
   void UnregisterSchedule(const void* owner) { schedule.erase(owner); }
   bool IsEnabledSchedule = true;
 
-  // The nearest of that number; none without a player.
+  // The nearest waypoint with this number, or null.
   NavigationWaypointObject* GetNavigationWaypoint(int id) const;
 
   void OnCreate() override;
@@ -74,9 +74,9 @@ class WorldObject : public Engine::Component {
     Engine::Quaternion rotation;
   };
   CharacterObjectBase& CreatePlayer(int previewType);
-  // Whether who comes back begins where they left.
+  // Whether players who come back start where they left.
   virtual bool KeepsPlace() const { return true; }
-  // One of the scene's, by the player's own number; none when it has none.
+  // A start point of the scene, chosen by the player's user number, or null if there is none.
   Engine::SceneObject* PlayerStartPoint() const;
   StartPose start;
   Engine::Vector3 gmStartPos{300, 104, 307};  // where a game master begins
@@ -95,7 +95,7 @@ class WorldObject : public Engine::Component {
   std::map<const void*, Engine::SerialSubscription> schedule;
 };
 
-// A place that the guide leads to.
+// A place to which the navigation can lead the player.
 class NavigationWaypointObject : public Engine::Component {
  public:
   FIELDS(Engine::Component, id)

@@ -13,7 +13,7 @@ namespace Game {
 using AppearanceType = TypeDesign::AppearanceType;
 using Engine::Color, Engine::Observable, Engine::Unit;
 
-// The body's blend shapes; 1 is the chest, which clothes flatten.
+// Indices of the body's blend shapes. 1 is the chest, which some clothes flatten.
 enum { BuildShape = 0, NoseShape = 2 };
 
 void CharacterAppearance::Init(CharacterObjectDefault& newParent, std::shared_ptr<UserModel> model, int previewType) {
@@ -27,7 +27,7 @@ void CharacterAppearance::Init(CharacterObjectDefault& newParent, std::shared_pt
       Equip(*item->Design, item->Color);
       continue;
     }
-    // Nobody is seen bald.
+    // Hides the body until its hair is loaded, so that nobody is seen bald.
     parent->SetActiveBody(false);
     loadingHair = CreateHair(*item->Design, item->Color)
                       .Finally([shown = parent] {
@@ -58,7 +58,7 @@ void CharacterAppearance::ObserveEquipModel() {
         for (auto& [type, load] : loadingFace) {
           if (load.IsDisposed()) continue;
           load.Dispose();
-          showOwn(type);  // it may have been this, just bought
+          showOwn(type);  // the cancelled load may have been of this, just bought
         }
       })
       .AddTo(this);

@@ -14,20 +14,20 @@ class CharacterHairObject;
 class CharacterObjectDefault;
 class UserModel;
 
-// Shows what its owner looks like, and follows each change: build, nose, skin, face and hair. A figure on a screen also
-// shows what is being tried on.
+// Shows the build, nose, skin, face and hair of a character, and follows each change. A preview also shows what is
+// being tried on.
 class CharacterAppearance : public Engine::Component {
  public:
   void Init(CharacterObjectDefault& newParent, std::shared_ptr<UserModel> model, int previewType);
 
   void Equip(const CharacterAppearanceDesign& design, const Engine::Color& color);
   void ChangeColor(TypeDesign::AppearanceType type, const Engine::Color& color);
-  // For all that is shown now and later.
+  // Changes the materials of the body and the hair, also of hair that is put on later.
   void SetMaterialProperty(Engine::NameId property, float value);
-  // The body's own is the costume's to switch.
+  // Shows or hides the hair. `CharacterCostume` does the same for the body.
   void EnableRenderers(bool enable);
 
-  // What the player has chosen, without the faces that a motion makes.
+  // The face that the player has chosen. While an animation makes an expression, that is shown in its place.
   CharacterAppearanceFace Face;
   CharacterHairObject* Hair() const { return hairObject; }
 

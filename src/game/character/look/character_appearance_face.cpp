@@ -18,7 +18,7 @@ using Property = Tavi::Constant::Shader::Property;
 namespace {
 
 struct FaceProperties {
-  NameId texture, mask, color;  // no mask: 0
+  NameId texture, mask, color;  // `mask` is 0 if there is none
 };
 
 FaceProperties PropertiesOf(AppearanceType type) {

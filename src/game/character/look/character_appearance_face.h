@@ -15,22 +15,22 @@ class Texture;
 
 namespace Game {
 
-// Eyebrows, eyes or mouth: a picture on the face, and what it takes the player's colour by.
+// Eyebrows, eyes or mouth: a texture on the face, and a mask that says where it takes the player's colour.
 class CharacterAppearanceFacePart {
  public:
   using AppearanceType = TypeDesign::AppearanceType;
 
   CharacterAppearanceFacePart(AppearanceType type, Engine::SkinnedMesh* renderer);
 
-  // The picture and its mask, then those of closed eyes; empty paths are left out. All are shown at once when the last
-  // has come. Until then, and if one fails, the part stays as it was.
+  // Loads the texture and its mask, then those of closed eyes; empty paths are skipped. They are shown when all are
+  // loaded. Until then, and if one fails, the face stays as it was.
   Engine::Observable<Engine::Unit> CreateTextures(std::vector<std::string> paths);
-  // Shows its own pictures again, after others were shown on the same body.
+  // Shows this part's own textures again, after an expression has replaced them on the body.
   void RestoreTextures() { FlipTextures(false); }
-  // The second ones are those of closed eyes.
+  // `second` shows the textures of closed eyes.
   void FlipTextures(bool second);
   void SetColor(const Engine::Color& color);
-  // Lets go of the pictures. The face keeps what it shows.
+  // Releases the textures. The face still shows them.
   void DestroyTextures() { textures.clear(); }
 
  private:
@@ -39,8 +39,8 @@ class CharacterAppearanceFacePart {
   std::vector<std::shared_ptr<const Engine::Texture>> textures;
 };
 
-// The pictures on a body's face. There can be several of them: one for what a player has chosen, others that lie over
-// it for a while. Types that are no part of a face are ignored.
+// The textures on a body's face. A body can have several such sets: one that the player has chosen, and others that
+// replace it for a while. Types that aren't part of a face are ignored.
 class CharacterAppearanceFace {
  public:
   using AppearanceType = TypeDesign::AppearanceType;

@@ -8,12 +8,12 @@ class SkinnedMesh;
 
 namespace Game {
 
-// Slots of the body's material.
+// The material slots of the body.
 enum BodyMaterialIndex { PlayerBody, PlayerFace };
 
 class CharacterAppearanceSkin {
  public:
-  // From the skin's colour to that of its shadows: hue in degrees, saturation and value in percent.
+  // The difference between the skin's colour and that of its shadows: hue in degrees, saturation and value in percent.
   static constexpr float ColorOffsetMinH = -39, ColorOffsetMinS = 40, ColorOffsetMinV = -10;
 
   CharacterAppearanceSkin() = default;

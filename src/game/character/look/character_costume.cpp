@@ -16,7 +16,7 @@ namespace Game {
 
 using Engine::Observable, Engine::Unit, Engine::Vector3;
 
-// Of the body's blend shapes.
+// An index of the body's blend shapes.
 static constexpr int ChestShape = 1;
 
 // ---------- dressing ----------
@@ -37,7 +37,7 @@ void CharacterCostume::Init(CharacterObjectDefault& newParent, std::shared_ptr<U
 }
 
 void CharacterCostume::InitCostumes() {
-  // Nobody is seen undressed.
+  // Hides the body until its clothes are loaded, so that nobody is seen undressed.
   parent->SetActiveBody(false);
   dressing = Dress()
                  .Finally([shown = parent] {
@@ -154,7 +154,7 @@ void CharacterCostume::AddShoesOffset(float height, const Vector3& angle) {
   tiltingAnkles.Dispose();
   if (shoesAngleOffset != Vector3())
     tiltingAnkles = Engine::EveryTick(Engine::Tick::LateUpdate).Subscribe([this] {
-      // The pose of each frame is written anew before.
+      // The animator writes a new pose in each frame, so the angle doesn't add up.
       for (auto& ankle : ankles)
         if (ankle) ankle->SetLocalRotation(Engine::Quaternion::FromEuler(ankle->LocalEuler() + shoesAngleOffset));
     });

@@ -12,22 +12,22 @@ namespace Game {
 class CharacterObjectDefault;
 class UserModel;
 
-// Dresses a character: in what its owner wears for the contents of the moment, in default clothes where that leaves a
-// gap, and, on a figure for a screen, in what is being tried on.
+// Dresses a character in what its owner wears for the current contents. Default clothes fill the gaps. A preview also
+// shows what is being tried on.
 class CharacterCostume : public Engine::Component, public ICharacterCostumeObjectParent {
  public:
   FIELDS(Engine::Component, ankles)
 
   void Init(CharacterObjectDefault& newParent, std::shared_ptr<UserModel> model, int newPreviewType);
 
-  // How much higher the shoes make one stand.
+  // How many metres the shoes raise the character.
   float ShoesHeightOffset() const { return heightOffset; }
   Tavi::ChangedSubject ChangedShoesOffset;
 
-  // For what is worn now and later; the body's own is the appearance's to set.
+  // Changes the materials of all clothes, also of those put on later. `CharacterAppearance` does the same for the body.
   void SetMaterialProperty(Engine::NameId property, float value);
   void SetBodyMorph(int value);
-  // The body and what is worn, but not what is tried on.
+  // Shows or hides the body and what is worn, but not what is being tried on.
   void EnableRenderers(bool enable);
 
   void InscreaseBodyAlpha(BodyAlphaPropertyType type, float value) override;
@@ -42,12 +42,12 @@ class CharacterCostume : public Engine::Component, public ICharacterCostumeObjec
 
   void InitCostumes();
   void ObserveEquipModel();
-  // All of it each time: the change before may have been cut short while it still loaded.
+  // Loads everything that is missing, since an earlier change may have been cut short while it still loaded.
   Engine::Observable<Engine::Unit> Dress();
   Engine::Observable<Engine::Unit> CreatePreviews();
-  // On a figure that tries things on, all of them exist, to be shown at any moment.
+  // A preview creates all default clothes at once, so that each can be shown at any moment.
   Engine::Observable<Engine::Unit> CreateDefaults();
-  // Under a hat.
+  // Cuts off the hair that a hat covers.
   void TuckHair();
   bool IsDefaultCostumeEnable(const CharacterCostumeDesign& design) const;
   Designs EquippedDesigns() const;
@@ -56,7 +56,7 @@ class CharacterCostume : public Engine::Component, public ICharacterCostumeObjec
   Engine::Ref<CharacterObjectDefault> parent;
   std::shared_ptr<UserModel> user;
   std::shared_ptr<struct CharacterContentsModel> contents;
-  class CharacterCostumeEquipPreviewModel* tried = nullptr;  // the user's
+  class CharacterCostumeEquipPreviewModel* tried = nullptr;  // belongs to `user`
   int previewType = 0;
   CostumeWearer wearer;
   CharacterCostumeObjectContainer equip{wearer}, defaults{wearer}, preview{wearer};

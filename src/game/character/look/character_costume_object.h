@@ -13,29 +13,29 @@ class Template;
 
 namespace Game {
 
-// Whoever wears clothes: a character, or a mannequin.
+// Somebody who wears clothes: a character or a mannequin.
 class ICharacterCostumeObjectParent {
  public:
-  // Where clothes hide the skin.
+  // The parts of the skin that clothes hide.
   enum class BodyAlphaPropertyType { Waist, Foot, Shoulder, Elbow, Hand };
 
   virtual void InscreaseBodyAlpha(BodyAlphaPropertyType type, float value) = 0;
   virtual void DecreaseBodyAlpha(BodyAlphaPropertyType type, float value) = 0;
   virtual void SetChestMorph(bool isChestMorph) = 0;
-  // How much higher one stands in them, and how the ankles turn.
+  // `height` is how many metres the shoes raise their wearer, and `angle` is how they turn the ankles.
   virtual void AddShoesOffset(float height, const Engine::Vector3& angle) = 0;
 
  protected:
   ~ICharacterCostumeObjectParent() = default;
 };
 
-// One piece of clothing. While it is shown, it has an effect on the body: its subclasses say which.
+// A piece of clothing. While it is shown, it also changes the body, in a way that its subclass decides.
 class CharacterCostumeObject : public Engine::Component {
  public:
   FIELDS(Engine::Component)
 
-  // Clothes are hung on the body's joints, and hats, glasses and bags placed on one of them. Yields none if the model
-  // is no piece of clothing.
+  // Loads and creates a piece on a body. Hats, glasses and bags are attached to a single bone, and all others to the
+  // whole skeleton. Gives null if the model isn't a piece of clothing.
   static Engine::Observable<CharacterCostumeObject*> Create(DesignPtr<CharacterCostumeDesign> design,
                                                             Engine::SceneObject& parentTransform,
                                                             ICharacterCostumeObjectParent* parentObject,
@@ -45,9 +45,9 @@ class CharacterCostumeObject : public Engine::Component {
   DesignPtr<CharacterCostumeDesign> Design;
 
   bool IsShown() const { return isShown; }
-  // With its effect. Doing either twice does nothing.
+  // Also applies or ends the effect on the body. A repeated call does nothing.
   void Show(bool value);
-  // For good.
+  // Hides and destroys the piece.
   void TakeOff();
 
   void EnableRenderers(bool enable);
@@ -63,7 +63,7 @@ class CharacterCostumeObject : public Engine::Component {
   Engine::SkinnedMesh* Renderer() const;
 
   ICharacterCostumeObjectParent* parentObject = nullptr;
-  std::shared_ptr<const Engine::Template> original;  // shared by all who wear it
+  std::shared_ptr<const Engine::Template> original;  // keeps the template loaded for others who wear it
   bool isShown = false;
 };
 

@@ -30,7 +30,7 @@ Observable<Unit> CharacterCostumeObjectContainer::CreatePiece(const DesignPtr<Ch
         return Unit();
       })
       .Catch([](std::exception_ptr error) {
-        // All others are put on without it.
+        // A piece that can't be loaded doesn't stop the others.
         Tavi::Debugger::LogException(error);
         return Observable<Unit>::Return({});
       });

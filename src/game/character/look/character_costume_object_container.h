@@ -7,12 +7,12 @@
 
 namespace Game {
 
-// Somebody's body, for clothes to hang on.
+// A body that wears clothes.
 struct CostumeWearer {
   ICharacterCostumeObjectParent* parent = nullptr;
   Engine::Ref<Engine::SceneObject> attachedRoot, rootBone;
   Engine::Ref<Engine::SkinnedMesh> body;
-  // What each new piece takes over.
+  // These are applied to each new piece.
   float build = 0;
   std::map<Engine::NameId, float> materialProperties;
 };
@@ -26,8 +26,8 @@ class CharacterCostumeObjectContainer {
 
   explicit CharacterCostumeObjectContainer(const CostumeWearer& wearer) : wearer(wearer) {}
 
-  // Makes what is missing, side by side, and takes off the rest when all of it is there. A piece that comes takes off
-  // at once what shares its slot.
+  // Loads all missing pieces at the same time. Each replaces what shares its slot as soon as it is loaded. Pieces that
+  // aren't in `designs` are taken off at the end.
   Engine::Observable<Engine::Unit> Create(const Designs& designs, int layer);
 
   void Activate(const Condition& isActive) const;

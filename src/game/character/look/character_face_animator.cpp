@@ -35,7 +35,7 @@ Observable<Unit> CharacterFaceAnimator::Blink(float nextCloseTime, float nextOpe
   auto shut = [this](bool closed) {
     equippedFace->FlipTextures(AppearanceType::Eye, closed);
     if (closed) return;
-    // Who laughs goes on laughing.
+    // Opening the eyes shows the player's own ones. If an expression is being made, it comes back.
     animationFace.Restore(AppearanceType::Eye);
     if (auto* events = Object().GetInTree<FaceFromAnimation>()) events->ShowAgain(AppearanceType::Eye);
   };

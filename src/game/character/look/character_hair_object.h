@@ -14,22 +14,21 @@ namespace Game {
 
 class CharacterObjectDefault;
 
-// Hair that somebody wears.
 class CharacterHairObject : public Engine::Component {
  public:
-  // From the hair's colour to that of its shadows: hue in degrees, saturation and value in percent.
+  // The difference between the hair's colour and that of its shadows: hue in degrees, saturation and value in percent.
   static constexpr float ColorOffsetMinH = -39, ColorOffsetMinS = 32, ColorOffsetMinV = -50;
 
   static Engine::Observable<CharacterHairObject*> Create(const CharacterAppearanceDesign& design,
                                                          const Engine::Color& color, CharacterObjectDefault& parent);
 
   void SetColor(const Engine::Color& color);
-  // None if the model has nothing to show.
+  // Null if the model has no mesh.
   Engine::SkinnedMesh* Renderer() const { return renderer; }
 
  private:
   Engine::Ref<Engine::SkinnedMesh> renderer;
-  std::shared_ptr<const Engine::Template> original;  // shared by all who wear it
+  std::shared_ptr<const Engine::Template> original;  // keeps the template loaded for others who wear it
 };
 
 }  // namespace Game

@@ -12,7 +12,7 @@ namespace Game {
 using AppearanceType = TypeDesign::AppearanceType;
 
 static AppearanceType GetAppearanceType(const std::string& name) {
-  // In this order, or each eyebrow is an eye.
+  // `eyebrow` comes first, since it contains `eye`.
   for (auto [part, type] : {std::pair("eyebrow", AppearanceType::Eyebrow), std::pair("eye", AppearanceType::Eye),
                             std::pair("mouth", AppearanceType::Mouth)})
     if (name.find(part) != name.npos) return type;

@@ -10,23 +10,23 @@ namespace Game {
 
 class UserModel;
 
-// Animation clips call "face" with the name of a picture, such as face_feel_eye_01_03, and "facereset" with the parts
-// of the face that shall look as always, such as eye,mouth.
+// Lets animation clips change the face. They call "face" with the name of a texture, such as face_feel_eye_01_03, and
+// "facereset" with the parts that get their usual look back, such as eye,mouth.
 class FaceFromAnimation : public Engine::Component, public Engine::ClipEventHandler {
  public:
   void Init(std::shared_ptr<UserModel> model, CharacterAppearanceFace& newEquippedFace, Engine::SkinnedMesh* renderer);
   bool OnClipEvent(const std::string& call, const std::string& with) override;
-  // Over what has been shown since.
+  // Shows the clip's expression again, after something else has replaced it.
   void ShowAgain(TypeDesign::AppearanceType type) { animationFace.Restore(type); }
 
  private:
   void face(const std::string& texture);
   void facereset(const std::string& typeStrings);
-  // The expression as drawn for the eyes or the mouth that the player has chosen, if there is such a picture.
+  // The path of an expression's texture. There may be one that was drawn for the player's own eyes or mouth.
   std::string GetPath(const std::string& name, const std::string& suffix) const;
 
   std::shared_ptr<UserModel> user;
-  CharacterAppearanceFace* equippedFace = nullptr;  // the appearance's, of the same character
+  CharacterAppearanceFace* equippedFace = nullptr;  // belongs to `CharacterAppearance` of the same character
   CharacterAppearanceFace animationFace;
   std::map<TypeDesign::AppearanceType, Engine::SerialSubscription> loading;
 };

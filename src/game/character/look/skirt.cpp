@@ -15,7 +15,7 @@ void Skirt::OnCreate() {
   rightThigh = hips.Find("Bip001 R Thigh");
 }
 
-// In degrees; 90 points ahead.
+// How far a thigh is raised, in degrees. At 90 it points straight ahead.
 static float RiseOf(const SceneObject& thigh) {
   auto down = thigh.LocalRotation() * Vector3(0, -1, 0);
   return std::atan2(down.z, -down.y) * Engine::RadToDeg;

@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// The joint of all skirts. Where legs rise, as on a bench, they take the cloth with them and it lies flat over them.
+// The joint that all skirts hang from. Raised thighs, as on a bench, lift the cloth so that it lies flat on them.
 class Skirt : public Engine::Component {
  public:
   void OnCreate() override;

@@ -1,4 +1,5 @@
-// The parts of a new character to choose from. Each follows what the figure has on, however it came there.
+// Panels with which a new player chooses the looks of their character. They also show choices made elsewhere, such as
+// by the random button.
 #pragma once
 #include <vector>
 
@@ -8,7 +9,7 @@
 
 namespace Game {
 
-// One part after the other.
+// Two arrows that go through the choices for one part.
 class PanelCharacterAppearanceSelect : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_type, m_buttonPrev, m_buttonNext, m_imageIcon)
@@ -29,7 +30,7 @@ class CharacterCreateElementUI : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_toggle)
 
-  // Tells whenever it is chosen.
+  // Shows a design. The stream fires whenever it is chosen.
   Engine::Observable<Engine::Unit> Set(DesignPtr<CharacterAppearanceDesign> newDesign);
   void SetOn(bool on) { m_toggle->SetIsOn(on); }
   const DesignPtr<CharacterAppearanceDesign>& Design() const { return design; }
@@ -60,7 +61,7 @@ class CharacterCreateSkinElementUI : public CharacterCreateElementUI {
   Engine::Child<Engine::Image> m_imageTint;
 };
 
-// All side by side. The first of them is laid out, the others are its copies.
+// Shows all choices side by side. The layout has the first one, which is copied for the others.
 class PanelCharacterAppearanceToggles : public Engine::Component {
  public:
   FIELDS(Engine::Component, elementUI)

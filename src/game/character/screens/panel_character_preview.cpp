@@ -16,7 +16,7 @@ namespace Game {
 using Engine::Quaternion, Engine::Vector3;
 
 void PanelCharacterPreview::OnStart() {
-  // The screen's own camera sees nothing of the world that the figure stands in.
+  // The screen's own camera only shows the figure, and not the world around it.
   if (mainCam)
     mainCam->cullingMask = 1u << Tavi::Constant::Layer::Preview();
   else
@@ -66,7 +66,7 @@ void PanelCharacterPreview::CreateCharacterPreview(std::shared_ptr<UserModel> mo
   if (!attatchPoint) FollowShoes();
 }
 
-// High heels lift the figure, since nothing it stands on does.
+// In the world, the ground lifts a character in high heels. The figure stands on nothing, so it is moved up here.
 void PanelCharacterPreview::FollowShoes() {
   auto* costume = previewCharacter->Costume();
   auto* body = previewCharacter->Object().Find("body");
@@ -116,7 +116,7 @@ void PanelCharacterPreview::Rotate(float delta) {
   characterPosition->SetLocalRotation(Quaternion::FromEuler(angles));
 }
 
-// The larger the figure, the farther it can go.
+// The larger the figure is, the farther it can be moved.
 void PanelCharacterPreview::MoveVertical(float delta) {
   if (!allowDrag) return;
   float size = characterPosition->LocalScale().y / minScale;
@@ -124,7 +124,7 @@ void PanelCharacterPreview::MoveVertical(float delta) {
   Tavi::TransformEx::SetLocalPositionY(*characterPosition, std::clamp(y, minMoveLimitY * size, maxMoveLimitY * size));
 }
 
-// What is between the fingers stays there.
+// Keeps the point between the fingers in its place.
 void PanelCharacterPreview::PinchZoom(const Tavi::OnPanelPinch::Change& value) {
   auto [center, delta] = value;
   float held = characterPosition->ToLocal(mainCam->ScreenToWorld({center, 0})).y;

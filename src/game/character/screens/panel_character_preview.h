@@ -11,7 +11,7 @@ class Camera;
 
 namespace Game {
 
-// A figure on a screen that fingers turn, move and bring closer.
+// A character on a screen. Fingers can turn and move it, and bring it closer.
 class PanelCharacterPreview : public Engine::Component {
  public:
   FIELDS(Engine::Component, panelSwipe, panelPinch, characterPosition, attatchPoint, minScale, maxScale, rotateSpeed,
@@ -21,16 +21,16 @@ class PanelCharacterPreview : public Engine::Component {
   using AnimatorType = CharacterObjectBase::AnimatorType;
   enum FocusPoint { Head, Full, Free };
 
-  // The player, with all that they try on if the type says so.
+  // Shows the player. With the flag `Preview`, they also wear what they are trying on.
   void CreatePlayerPreview(TemplateType templateType, AnimatorType animatorType, int previewType);
-  // In the place of the one before. It is gone when the screen hides.
+  // Replaces the character that was shown before. It is destroyed when the screen hides.
   void CreateCharacterPreview(std::shared_ptr<UserModel> model, TemplateType templateType, AnimatorType animatorType,
                               int previewType);
   void DestroyPreview();
   CharacterObjectDefault* PreviewCharacter() const { return previewCharacter; }
   CharacterAppearance* Apperance() const { return previewCharacter ? previewCharacter->Appearance() : nullptr; }
 
-  // Glides there, unless it is there already.
+  // Moves the figure smoothly until this part of it fills the view, unless it already does.
   void Focus(FocusPoint point);
   FocusPoint CurrentFocusPoint() const { return currentFocusPoint; }
   void Rotate(float delta);
@@ -55,12 +55,12 @@ class PanelCharacterPreview : public Engine::Component {
   Engine::Ref<Tavi::OnPanelPinch> panelPinch;
   Engine::Ref<Engine::SceneObject> characterPosition, attatchPoint;
   float minScale = 100, maxScale = 1200;
-  float rotateSpeed = 0.15f;                       // degrees for each pixel
-  float minMoveLimitY = -1500, maxMoveLimitY = 0;  // at the smallest scale
+  float rotateSpeed = 0.15f;                       // degrees per pixel
+  float minMoveLimitY = -1500, maxMoveLimitY = 0;  // at `minScale`
   float focuseDuration = 0.25f;
   bool allowRotate = false, allowDrag = false, allowFocus = true;
   std::vector<Engine::Ref<Engine::SceneObject>> focusPosition;
-  Engine::Ref<Engine::Camera> mainCam;  // that sees the figure; the world's where the layout names none
+  Engine::Ref<Engine::Camera> mainCam;  // shows the figure; the world's own camera if the layout names none
 
   FocusPoint currentFocusPoint = Full;
   Engine::Ref<CharacterObjectDefault> previewCharacter;

@@ -6,12 +6,12 @@
 
 namespace Game {
 
-// The picture of a part of a face or body: what is always the same, and over it what takes the colour.
+// The icon of a part of the face or body: a fixed image, and over it one that takes the colour.
 class PanelIconCharacterAppearance : public Engine::Component {
  public:
   FIELDS(Engine::Component, imageBG, imageTint)
 
-  // In the design's own colour unless another is given.
+  // Uses the design's own colour unless another is given.
   void Set(const CharacterAppearanceDesign& design, std::optional<Engine::Color> color = {});
   void Set(const CharacterAppearanceModel& model);
   void SetColor(const Engine::Color& color) { imageTint->SetColor(color); }

@@ -28,7 +28,8 @@ void UICharacterAppearance::InitButtons() {
       .AddTo(this);
 }
 
-// What a shop let the player try on stays in the shop. Own clothes would stay off where something new was.
+// Drops what the player has only tried on in a shop. Clothes are always reset: even after the shop's are taken off, the
+// player's own ones stay hidden.
 static void DropWhatShopsShowed() {
   auto& store = ModelManager::Instance();
   auto& looks = *store.GetUserModel().AppearanceEquipPreviewModel;
@@ -37,7 +38,8 @@ static void DropWhatShopsShowed() {
   store.GetUserModel().CostumeEquipPreviewModel->Clear();
 }
 
-// The one that waits, clothes first.
+// Saves the clothes or the looks that the player has changed. Each tab is saved when the player leaves it, so there is
+// normally only one of them to save.
 static Observable<Unit> Apply() {
   if (PanelCharacterCostume::IsChanged()) return PanelCharacterCostume::CharacterStyleChangeClient();
   if (PanelCharacterAppearance::IsChanged()) return PanelCharacterAppearance::CharacterAppearanceChangeClient();
@@ -49,11 +51,12 @@ void UICharacterAppearance::Set() {
   panelCharacterPreview->CreatePlayerPreview(CharacterObjectBase::TemplateType::Preview,
                                              CharacterObjectBase::AnimatorType::PreviewIdle,
                                              CharacterObjectBase::Preview);
-  // A look that couldn't be sent the last time is still on.
+  // The new figure only notices changes. Looks that couldn't be saved the last time are put on again, so that it shows
+  // them.
   auto& looks = *ModelManager::Instance().GetUserModel().AppearanceEquipPreviewModel;
   for (auto& item : looks.Get()) looks.Equip(item.Design, item.Color);
   panelCharacterAppearance->Set(*panelCharacterPreview);
-  // The first is the tab that is open.
+  // Skips the tab that is already open.
   disposables = tabPanelSelect->OnTabChangedAsObservable().Skip(1).Subscribe(
       [this] { Apply().Subscribe([] {}, [](std::exception_ptr) {}).AddTo(this); });
   panelCharacterCostume->Set();

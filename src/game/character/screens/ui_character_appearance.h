@@ -6,12 +6,12 @@
 
 namespace Game {
 
-// The wardrobe: the player tries on what they own. Leaving, or turning to the other tab, keeps it.
+// The wardrobe, where players try on what they own. Leaving it or changing the tab saves what they have on.
 class UICharacterAppearance : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonBack, tabPanelSelect, panelCharacterPreview, panelCharacterAppearance, panelCharacterCostume)
 
-  // Each time it is opened.
+  // Called each time the wardrobe opens.
   void Set();
   void OnStart() override;
 

@@ -19,7 +19,7 @@ namespace Game {
 
 using AppearanceType = TypeDesign::AppearanceType;
 
-// One for each type.
+// Chooses a design for each type. `indexOf` gets the number of designs, and returns the index of one.
 template <class F>
 static std::vector<AppearancePtr> Choose(F indexOf) {
   std::vector<AppearancePtr> looks;
@@ -75,7 +75,7 @@ void UICharacterCreate::OnCreated(const Packet::CharacterCreateServer& reply) {
   auto result = PacketHandlerWorld::CharacterCreateResult(reply.Result());
   if (result == NickNameDuplicate) UIManagerExtension::ShowToast("", GetString("ui_character_name_duplicate"));
   if (result != Success || !reply.ConnectInfo()) return;
-  disposable.Dispose();  // one is enough
+  disposable.Dispose();  // another name would create another character
   auto& door = *reply.ConnectInfo();
   AccountManager::Instance().SetNextConnectionInfo(Tavi::ToText(door.Ip()), door.Port(),
                                                    Tavi::ToText(door.AccessToken()));

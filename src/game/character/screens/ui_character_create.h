@@ -12,7 +12,7 @@ struct CharacterCreateServer;
 
 namespace Game {
 
-// A newcomer makes the person that they will be.
+// The screen on which a new player creates their character.
 class UICharacterCreate : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_panelCharacterPreview, m_buttonConfirm, m_buttonRandom)
@@ -27,7 +27,7 @@ class UICharacterCreate : public Tavi::UIUser {
   void SendCharacterCreate(const std::string& name);
   void OnCreated(const Packet::CharacterCreateServer& reply);
 
-  std::shared_ptr<UserModel> m_userModel;  // nobody's yet
+  std::shared_ptr<UserModel> m_userModel;  // of the character that is being created
   Engine::Child<PanelCharacterPreview> m_panelCharacterPreview;
   Engine::Child<Engine::Button> m_buttonConfirm, m_buttonRandom;
   Engine::SerialSubscription disposable;

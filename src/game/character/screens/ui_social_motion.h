@@ -27,7 +27,7 @@ class SocialMotionElementUI : public Tavi::RecycledScrollViewElementUI {
   Engine::Child<Engine::Text> m_textMotionName;
 };
 
-// The motions of one category, or all.
+// A list of all gestures, or of those in one category.
 class ScrollViewSocialMotion : public Tavi::SimpleRecycledScrollViewAdapter<SocialMotionElement> {
  public:
   FIELDS(SimpleRecycledScrollViewAdapter<SocialMotionElement>, category)
@@ -38,7 +38,7 @@ class ScrollViewSocialMotion : public Tavi::SimpleRecycledScrollViewAdapter<Soci
   TypeDesign::SocialMotionCategory category{};
 };
 
-// A tap on a motion plays it, and the screen is gone.
+// Lets the player choose a gesture. A tap plays it and closes the screen.
 class UISocialMotion : public Tavi::UIUser {
  public:
   FIELDS(UIUser, rootScrollView, inputAction)

@@ -39,7 +39,7 @@ void UIUserNameInput::Confirm() {
 }
 
 bool UIUserNameInput::IsValidLanguage(std::string_view username) {
-  // Letters sort by their bytes as by their numbers.
+  // Letters of the same number of bytes compare like their code points.
   struct Block {
     std::string_view first, last;
   };

@@ -9,14 +9,14 @@
 
 namespace Game {
 
-// Where a new player says what they are called.
+// Asks a new player for their name.
 class UIUserNameInput : public Tavi::UIUser {
  public:
   FIELDS(UIUser, inputField, buttonConfirm)
 
-  // Each name that the player confirms and that may be used. The screen stays: somebody else may have it already.
+  // Gives each valid name that the player confirms. The screen stays open, since the name may already be taken.
   Engine::Observable<std::string> Set();
-  // Korean, Japanese, Chinese and plain Latin letters and signs.
+  // Whether the name consists of Korean, Japanese, Chinese and ASCII characters.
   static bool IsValidLanguage(std::string_view username);
   void OnStart() override;
 

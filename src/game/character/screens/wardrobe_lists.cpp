@@ -86,7 +86,7 @@ void ScrollViewCharacterCostume::Request(bool refresh, Done onDone) {
     for (auto& [serial, model] : ModelManager::Instance().Costumes().Get())
       if (Category == CostumeCategory::All || model->Design->UICategory() == Category)
         elements.push_back(std::make_shared<CharacterCostumeElement>(model));
-  std::ranges::reverse(elements);  // they come by their serials
+  std::ranges::reverse(elements);  // they are sorted by serial number, the oldest first
   onDone(std::move(elements), true);
 }
 

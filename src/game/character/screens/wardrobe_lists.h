@@ -1,4 +1,4 @@
-// What the player owns of looks and clothes, as lists that mark what the figure beside them shows.
+// Lists of the looks and clothes that the player owns. They mark what the figure beside them wears.
 #pragma once
 #include "engine/canvas/button.h"
 #include "game/character/screens/panel_icon_character_appearance.h"
@@ -19,7 +19,7 @@ struct CharacterCostumeElement : Tavi::RecycledScrollViewElement {
   CostumePtr model;
 };
 
-// A row that a tap chooses. It follows the models for as long as it shows something.
+// A row that the player can tap. While it shows an element, it follows changes of the models.
 class WardrobeElementUI : public Tavi::RecycledScrollViewElementUI {
  public:
   FIELDS(RecycledScrollViewElementUI, button, panelSelected)
@@ -27,9 +27,9 @@ class WardrobeElementUI : public Tavi::RecycledScrollViewElementUI {
   void OnDeallocated() override;
 
  protected:
-  // The row is named after the design.
+  // Marks the row as selected while `isSelected` is true. `id` becomes the name of its object.
   void Follow(int id, const Engine::Observable<Engine::Unit>& changes, std::function<bool()> isSelected);
-  // After that, whatever else it shows.
+  // Called after `Follow`, to update something else in the row, too.
   void AlsoFollow(const Engine::Observable<Engine::Unit>& changes, std::function<void()> show);
   void Reload(const Tavi::ElementPtr& newElement, const Tavi::ElementPtr&) override { Set(newElement); }
   virtual void ClearIcon() = 0;
@@ -60,7 +60,7 @@ class CharacterCostumeElementUI : public WardrobeElementUI {
   Engine::Child<Tavi::ImageDynamic> imageIcon;
 };
 
-// Of one type.
+// The player's looks of one type.
 class ScrollViewCharacterAppearance : public Tavi::SimpleRecycledScrollViewAdapter<CharacterAppearanceElement> {
  public:
   FIELDS(SimpleRecycledScrollViewAdapter<CharacterAppearanceElement>, Category)
@@ -74,12 +74,12 @@ class ScrollViewCharacterAppearance : public Tavi::SimpleRecycledScrollViewAdapt
   void Request(bool refresh, Done onDone) override;
 };
 
-// Of one category, the newest first.
+// The player's clothes of one category, the newest first.
 class ScrollViewCharacterCostume : public Tavi::SimpleRecycledScrollViewAdapter<CharacterCostumeElement> {
  public:
   FIELDS(SimpleRecycledScrollViewAdapter<CharacterCostumeElement>)
   void Init(CostumeCategory category) { Category = category; }
-  // From now on it is up to date whenever it can be seen.
+  // From now on, the list stays up to date while it is visible.
   void Set();
   void OnEnable() override { Follow(); }
   void OnDisable() override { disposable.Dispose(); }

@@ -15,7 +15,7 @@ static UserModel& User() { return ModelManager::Instance().GetUserModel(); }
 
 // ---------- looks ----------
 
-// A worn one again takes off what was tried on over it.
+// Tapping what the player already wears takes off what was tried on in its place.
 static void TryOn(const AppearancePtr& item) {
   auto& tried = *User().AppearanceEquipPreviewModel;
   if (User().AppearanceEquipModel.Get(item->Design->Type) == item)
@@ -61,7 +61,7 @@ Observable<Unit> PanelCharacterAppearance::CharacterAppearanceChangeClient() {
 
 // ---------- clothes ----------
 
-// One tap puts on, the next takes off.
+// The first tap puts a costume on, the next one takes it off.
 static void TryOn(const DesignPtr<CharacterCostumeDesign>& design) {
   auto& tried = *User().CostumeEquipPreviewModel;
   auto worn = User().ContentsStorageModel->Get()->CostumeEquipModel.Get(design->Type);

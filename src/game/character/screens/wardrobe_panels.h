@@ -7,16 +7,16 @@ namespace Game {
 
 class PanelCharacterPreview;
 
-// The tab of faces and bodies.
+// The tab for the face and body.
 class PanelCharacterAppearance : public Engine::Component {
  public:
   FIELDS(Engine::Component)
   void Init();
-  // The figure shows the part that is being chosen.
+  // `panelPreview` moves to the part that the player is choosing.
   void Set(PanelCharacterPreview& panelPreview);
 
   static bool IsChanged();
-  // Keeps what is tried on.
+  // Saves what is being tried on.
   static Engine::Observable<Engine::Unit> CharacterAppearanceChangeClient();
 
  private:
@@ -24,7 +24,7 @@ class PanelCharacterAppearance : public Engine::Component {
   Engine::SubscriptionSet disposables;
 };
 
-// The tab of clothes, for the contents of the moment.
+// The tab for the clothes that the player wears in the current contents.
 class PanelCharacterCostume : public Engine::Component {
  public:
   FIELDS(Engine::Component)
@@ -32,7 +32,7 @@ class PanelCharacterCostume : public Engine::Component {
   void Set();
 
   static bool IsChanged();
-  // Keeps what is tried on, and leaves off what was taken off.
+  // Saves what was put on and taken off.
   static Engine::Observable<Engine::Unit> CharacterStyleChangeClient();
 
   void OnEnable() override { Shown.OnNext({}); }

@@ -8,21 +8,21 @@ namespace Game {
 
 class CharacterObjectDefault;
 
-// What a character rides, or sees in the shop.
+// A vehicle that a character rides, or that the shop shows.
 class VehicleObjectBase : public Engine::Component {
  public:
-  // A new one, of which nothing is attached anywhere yet.
+  // Loads and creates a vehicle, without attaching it to anything.
   static Engine::Observable<VehicleObjectBase*> Create(DesignPtr<VehicleDesign> design);
 
   DesignPtr<VehicleDesign> Design;
 
-  // How far its rider stands above the ground.
+  // How much higher the rider's name is.
   virtual float NameHeightOffset() const { return 0; }
   virtual void Ride(CharacterObjectDefault&) {}
-  // How the rider is turned in this frame, going forward over ground with this normal.
+  // The rider's rotation in this frame, when they move in the direction `forward` over ground with this normal.
   virtual Engine::Quaternion CalculateRotation(const Engine::Vector3& forward, const Engine::Vector3& normal,
                                                float deltaTime) const;
-  // For those that move by themselves while somebody gets on or off.
+  // For vehicles that move by themselves while somebody gets on or off.
   virtual void AnimationEnter(float, float /*elapsedTimeSec*/) {}
   virtual void AnimationExit(float, float /*elapsedTimeSec*/) {}
 };

@@ -23,7 +23,7 @@ void VehicleObjectHoverBoard::Ride(CharacterObjectDefault& rider) {
   if (mesh && rider.BodyRenderer()) Tavi::RendererEx::SetBones(*mesh, *rider.BodyRootBone(), *rider.BodyRenderer());
   auto* costume = rider.Costume();
   if (!costume) return;
-  // High heels reach farther down.
+  // In high heels, the soles are lower than the character's position.
   costume->ChangedShoesOffset.Observe()
       .Subscribe([this, costume] { Tavi::TransformEx::SetLocalPositionY(Object(), -costume->ShoesHeightOffset()); })
       .AddTo(this);

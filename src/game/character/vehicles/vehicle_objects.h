@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Lies under the feet and tilts with the ground. It comes and goes while its rider jumps.
+// A board under the feet, which tilts with the ground. It appears and disappears while the rider jumps on or off.
 class VehicleObjectHoverBoard : public VehicleObjectBase {
  public:
   FIELDS(Engine::Component)
@@ -17,13 +17,13 @@ class VehicleObjectHoverBoard : public VehicleObjectBase {
   void AnimationExit(float duration, float elapsedTimeSec) override;
 
  private:
-  // From nothing to its size, or back, in the moment around that second.
+  // Makes the board grow from nothing to its full size, or shrink, around the second `at` of the action.
   void Grow(float at, bool comes, float duration, float elapsedTimeSec);
 
   Engine::SerialSubscription growing;
 };
 
-// Hangs on the back, which it follows by the same clips as its rider.
+// A jet pack. It plays the same clips as its rider, and so stays on their back.
 class VehicleObjectJetPack : public VehicleObjectBase {
  public:
   FIELDS(Engine::Component, animator)
