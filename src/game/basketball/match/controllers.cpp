@@ -43,7 +43,7 @@ float GetBasketBallSpeed(const Machine& player, const Vector3& input, float& rat
   return hastened(Stat::BasketBall_Speed_Loose) * design->MovingNormalSpeed;
 }
 
-// Nobody turns on the spot.
+// Returns where the player faces after `deltaTime`, since turning towards `velocity` takes time.
 static Vector3 TurnTowards(const Machine& player, const Vector3& velocity, float deltaTime) {
   auto design = DesignManager::GetBasketBallDesign();
   float most = deltaTime * (design->RotationalCoeffA * player.GetStatDetail(Stat::BasketBall_Speed_Dribble) +
@@ -53,7 +53,8 @@ static Vector3 TurnTowards(const Machine& player, const Vector3& velocity, float
   return Engine::Quaternion::AngleAxis(std::clamp(angle, -most, most), Vector3::Up()) * forward;
 }
 
-// Only opponents are a contact, with their arms spread, too. The person here is one to bots only as a screen.
+// Notes an opponent whom the player touches, also by their spread arms. For bots, this phone's player only counts while
+// setting a screen: merely standing in their way mustn't decide matches.
 static void NoteContact(std::optional<CharacterCollisionInfo>& contact, const Machine& player,
                         const Engine::MoverHit& hit) {
   auto* other = hit.collider->Object().GetInParents<Machine>();
@@ -104,7 +105,7 @@ Vector3 ObstacleAvoidSteeringBehaviour::CalculateDirection(const Vector3& desire
   for (int i = 0; i < numberOfRay; ++i) {
     auto ray = Engine::Quaternion::AngleAxis(float(i) * 360 / numberOfRay, Vector3::Up()) * Vector3::Forward();
     float interest = Engine::Dot(desired, ray);
-    // What was welcome stays so for a while: nobody dithers between two ways.
+    // Each direction starts with the weight it had last, so that the bot doesn't waver between two ways.
     auto& kept = m_interest[std::size_t(i)];
     kept = std::clamp((interest <= 0 ? 0 : std::max(interest, kept)) - DangerOf(ray, interest), 0.0f, 1.0f);
     way += ray * kept;
@@ -125,7 +126,7 @@ void CharacterControllerPlayerAIBasketball::OnBind(std::unique_ptr<BehaviourTree
   tree = std::move(newTree);
 }
 
-// What the bot has begun here will never be answered.
+// The server won't answer an action that the bot has begun on this phone, so the bot goes back to idle.
 void CharacterControllerPlayerAIBasketball::LetGo() {
   auto& bot = *player;
   Bind<CharacterControllerNetworkBasketball>(Movement());

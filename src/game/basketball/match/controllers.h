@@ -1,4 +1,5 @@
-// Who decides where a basketball player runs: the player here, a bot's thoughts, or somebody else's client.
+// Controllers that move basketball players: this phone's player, players whom other clients control, and the bots that
+// this client controls.
 #pragma once
 #include <array>
 #include <memory>
@@ -12,7 +13,7 @@ namespace Game {
 
 class BehaviourTree;
 
-// Metres a second, and how fast the legs go with it.
+// Returns the player's speed in metres per second, and sets `rate` to the playback speed of the running animation.
 float GetBasketBallSpeed(const BasketBallCharacterStateMachine& player, const Engine::Vector3& input, float& rate);
 
 class CharacterControllerPlayerBasketball : public CharacterControllerPlayer {
@@ -28,7 +29,7 @@ class CharacterControllerPlayerBasketball : public CharacterControllerPlayer {
   Engine::Vector3 CalculateForward(const Engine::Vector3& velocity, float deltaTime) override;
 
  private:
-  std::optional<CharacterCollisionInfo> contact;  // in this frame
+  std::optional<CharacterCollisionInfo> contact;  // with an opponent, in this frame
 };
 
 class CharacterControllerNetworkBasketball : public CharacterControllerNetwork {
@@ -38,7 +39,8 @@ class CharacterControllerNetworkBasketball : public CharacterControllerNetwork {
                 const Engine::Vector3& velocity, MoveState moveState, float movingAnimSpeedRate) override;
 };
 
-// Finds a way around others: sixteen directions, each as welcome as it leads there and is free.
+// Steers a bot around other characters. The result is the mean of `numberOfRay` directions, weighted by how well each
+// of them leads to where the bot wants to go, and how free it is.
 class ObstacleAvoidSteeringBehaviour {
  public:
   static constexpr int numberOfRay = 16;
@@ -59,10 +61,10 @@ class CharacterControllerPlayerAIBasketball : public CharacterControllerPlayerAI
  public:
   CharacterControllerPlayerAIBasketball();
   ~CharacterControllerPlayerAIBasketball() override;
-  // Without a tree it stands.
+  // Without a tree, the bot stands still.
   void OnBind(std::unique_ptr<BehaviourTree> newTree);
 
-  // For half a second; who still wants to go there says so again.
+  // Runs in this direction for half a second, unless it is called again.
   void MoveTo(const Engine::Vector3& input);
   Engine::Vector3 GetInput() const override { return m_input; }
   void UseInput(UseInputType type) override { useInput = type; }

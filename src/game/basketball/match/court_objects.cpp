@@ -120,7 +120,7 @@ void BasketBallUserPositionIcon::OnUpdate() {
   auto* renderer = Object().GetInParents<Engine::SpriteRenderer>();
   if (!owner || !owner->Model() || !renderer) return;
   auto [contents, position] = owner->Model()->ContentsStorageModel->Current();
-  // Over a slow line, the server says it a moment after they have come.
+  // The server may send the position a moment after the character has appeared.
   if (position == TypeDesign::ContentsPosition::None) return;
   SetEnabled(false);
   Engine::Assets::Load<Engine::Sprite>(TypeDesign::GetContentsPositionIconPath(contents, position))

@@ -1,4 +1,4 @@
-// What stands on the court and does as it is told.
+// Objects on the court: the goal post, places for bots to run to, and the markers, icons and names of players.
 #pragma once
 #include <vector>
 
@@ -13,13 +13,13 @@ class SpriteRendererProvider;
 
 namespace Game {
 
-// Why a basket is worth a second look.
+// What is special about a basket, which decides how it is celebrated.
 enum class BasketBallGoalEffect { None, GameOver, Dunk, Lead, TurnAround, ThreePoint };
 
 class BasketBallGoalPost : public Engine::Component {
  public:
   FIELDS(Engine::Component, effects)
-  // They stay until the next one.
+  // Shows the effects of a basket until the next one.
   void PlayGoalEffect(BasketBallGoalEffect goalEffect);
   void OnCreate() override;
 
@@ -32,16 +32,16 @@ class BasketBallGoalPost : public Engine::Component {
   std::vector<Effect> effects;
 };
 
-// Where bots like to be.
+// A place on the court that bots run to.
 class BasketBallPosition : public Engine::Component {
  public:
   FIELDS(Engine::Component, area)
   Area area = Area::NearTheBasket;
-  // Somewhere on a circle around it.
+  // A random point at this distance from the place.
   Engine::Vector3 GetPosition(float radius) const;
 };
 
-// Rings under a player, and what happens to them above their head.
+// The rings under a player, and the icons above their head.
 class BasketBallMarker : public Engine::Component {
  public:
   FIELDS(Engine::Component, playerMarker, myTeamMarker, iconPivot, ballOwnerIcon, icons, timerRenderer)
@@ -62,7 +62,7 @@ class BasketBallMarker : public Engine::Component {
   };
 
   void Set(BasketBallCharacterStateMachine& character, BasketBallCharacterStateMachine& player);
-  // For a second.
+  // Shows the icon for a second. If it stands for a lasting effect, a ring counts down how long that still lasts.
   void ShowIcon(IconType type);
 
   void OnCreate() override;
@@ -86,17 +86,17 @@ class BasketBallMarker : public Engine::Component {
   bool hideBallOwnerIcon = false;
   Engine::SerialSubscription disposablesIcon;
   Tavi::Timer timer{true};
-  float timerStep = 0;  // seconds for each of the ring's pictures; 0 while it doesn't run
+  float timerStep = 0;  // seconds for each of the ring's sprites; 0 while it is hidden
 };
 
-// The picture of the position that somebody plays.
+// Shows the icon of the position that a player has in the team, such as centre.
 class BasketBallUserPositionIcon : public Engine::Component {
  public:
   FIELDS(Engine::Component)
   void OnUpdate() override;
 };
 
-// The name follows hips and calves, and never lies on the floor.
+// A player's name. Its height follows the hips and calves, but never falls below `minY`.
 class UserNameObjectBasketBall : public UserNameObjectBase {
  public:
   FIELDS(UserNameObjectBase, pivot, offset, minY)

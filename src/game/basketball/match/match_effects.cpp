@@ -1,5 +1,5 @@
-// The short sequences between two plays. Only one is live: the next cuts it short. What switches clocks and bots on
-// again happens in any case.
+// The short sequences between two plays. Each cuts the last one short. Steps that a match can't do without, such as
+// starting the clocks and the bots, then happen at once.
 #include <algorithm>
 
 #include "core/virtual_camera_manager.h"
@@ -44,7 +44,7 @@ void WorldObjectBasketBall::ShowPlayers(bool shown) {
 
 // ---------- a new play ----------
 
-// Asleep until now, or without a line.
+// Whether this phone has slept until now, or is offline.
 static bool IsAway() {
   return !WorldObjectBasketBall::IsHeard() ||
          Engine::Clock::Current().UnscaledDeltaTime() >= float(Engine::Clock::LongestFrame);
@@ -62,7 +62,7 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
   disposablesEffect.CutShort();
   playBegins = Engine::Clock::Current().RealTime() + untilStart;
   untilPlay = isFirst ? untilStart - entry : untilStart;
-  // Before the first play there was nothing to miss.
+  // Being away before the first play doesn't count.
   wasAway = IsAway() || (wasAway && !isFirst);
   auto show = [onShowCharacter] {
     if (onShowCharacter) onShowCharacter();
@@ -80,7 +80,8 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
     ShowPlayers(true);
     Look(VirtualCameraType::Default);
     UIManager::Instance().Close(UIUserType::BasketBallEntry);
-    // A popup that lies over the entry keeps it open, too. Under the countdown, nobody could close it.
+    // A popup over the entry screen keeps that open, too. There is no countdown then, since it would cover the popup,
+    // and nobody could close that.
     if (!UIManager::Instance().IsShown(UIUserType::BasketBallEntry))
       UIManager::Instance().Push(UIUserType::BasketBallEffectGameStart);
     show();
@@ -92,14 +93,14 @@ void WorldObjectBasketBall::CatchUp(double late) {
   constexpr double slowLine = 0.7;
   if (!playBegins) return;
   double now = Engine::Clock::Current().RealTime();
-  // Who was there is in time: it's the others' line that is slow.
+  // For a phone that was never away, an old report only means that its sender has a slow connection.
   if (wasAway) playBegins = std::min(*playBegins, now - late + untilPlay);
   if (late < slowLine) wasAway = false;
   if (now >= *playBegins) disposablesEffect.CutShort();
 }
 
 void WorldObjectBasketBall::StartPlay() {
-  // While this phone slept, the others have begun.
+  // The others may have begun the play while this phone slept.
   double now = Engine::Clock::Current().RealTime();
   float late = std::max(float(now - std::exchange(playBegins, std::nullopt).value_or(now)), 0.f);
   for (auto* timer : {&TimerGame, &TimerAttack}) {
@@ -119,7 +120,8 @@ void WorldObjectBasketBall::PlayGoalEffect(BasketBallGoalEffect goalEffect, bool
   constexpr double pause = 1;
   BackToMatch();
   disposablesEffect.CutShort();
-  // Who is just back reads when it's their turn, and learns the score only then.
+  // A player who has come back to the match only learns the score when the next play begins. Until then, the effect
+  // could be the wrong one.
   if (!UIManager::Instance().IsShown(UIUserType::MatchingWaitingReenter))
     Show<UIBasketBallEffectGoalIn>(UIUserType::BasketBallEffectGoalIn, false, goalEffect);
   if (goalEffect != BasketBallGoalEffect::GameOver)
@@ -127,7 +129,8 @@ void WorldObjectBasketBall::PlayGoalEffect(BasketBallGoalEffect goalEffect, bool
   if (goalPost) goalPost->PlayGoalEffect(goalEffect);
 }
 
-// How far others stand from the way to a camera on that side. Beyond a wall, the boards would hide half of them.
+// How far the other players are from the line of sight of a camera at the angle `side`, `free` at most. It is 0 if a
+// wall lies between the camera and the watched player.
 static float Clearance(const BasketBallCharacterStateMachine& watched, float side) {
   constexpr float away = 4.3f, free = 1.2f;
   auto toCamera = Engine::Quaternion::FromEuler(0, side, 0) * -Engine::Vector3::Forward();
@@ -143,7 +146,7 @@ static float Clearance(const BasketBallCharacterStateMachine& watched, float sid
   return least;
 }
 
-// Nobody stands in front of them, if there is such a side.
+// Turns the camera to the side from which the other players hide the scorer least.
 static void Watch(const BasketBallCharacterStateMachine& scorer, Engine::VirtualCamera& camera) {
   constexpr float sides[] = {50, -50, 20, -20, 65, -65, 80, -80};
   camera.follow = scorer.Object();
@@ -202,7 +205,6 @@ void WorldObjectBasketBall::PlayEndEffect(std::shared_ptr<const Packet::Basketba
   }));
 }
 
-// Rings, icons and the name.
 static void ShowSigns(const BasketBallCharacterStateMachine& player, bool shown) {
   if (player.Marker()) player.Marker()->Object().SetActive(shown);
   if (player.FloatingUserName()) player.FloatingUserName()->Object().SetActive(shown);

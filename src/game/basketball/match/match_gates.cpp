@@ -1,4 +1,5 @@
-// What a player may do now: it takes the right place, the right moment, and the ball where it must be.
+// Decides which actions a player may begin now. That depends on who has the ball, on the player's position in the team,
+// and on cooldowns.
 #include "game/basketball/ball/ball_state_machine.h"
 #include "game/basketball/match/world_object_basketball.h"
 
@@ -13,7 +14,7 @@ BasketBallSituationType WorldObjectBasketBall::GetSituation(const Machine& owner
   if (!last) return Free;
   if (ball->IsOwned(owner)) return Owned;
   if (ball->IsOwned(false)) return last->IsMyTeam(owner) ? OwnedMyTeam : Defense;
-  // A shot can be fought for once it comes down.
+  // In the second half of a shot's flight, everybody may try for the rebound.
   if (!ball->Is(BasketBallBallStateType::Shoot) || ball->TimerReboundableInShooting.IsExpired()) return Free;
   return last->IsMyTeam(owner) ? OwnedMyTeam : Defense;
 }
@@ -47,7 +48,7 @@ bool WorldObjectBasketBall::IsEnableSteal(const Machine& owner, bool loosely) co
   return IsOpen(owner, Defense, loosely);
 }
 
-// The small ones drive, the tall ones back in.
+// Power forwards and centres back in with a post-up. All other positions drive past their opponent instead.
 bool WorldObjectBasketBall::IsEnablePenetration(const Machine& owner, bool loosely) const {
   return !Plays(owner, {ContentsPosition::BasketBall_PowerFoward, ContentsPosition::BasketBall_Center}) &&
          IsOpen(owner, Owned, loosely, owner.TimerPenetration.IsExpired() && owner.IsReadyToPlay());
@@ -103,7 +104,7 @@ void WorldObjectBasketBall::CatchLooseBallDiving(Machine& owner) {
   if (IsEnableCatchLooseBallDiving(owner, false)) owner.CatchLooseBallDiving();
 }
 
-// Too soon: the player sees why nothing happens.
+// Shows an icon at a player whose action is still on cooldown.
 static void ShowUnlessReady(const Machine& owner, const Tavi::Timer& timer) {
   if (!timer.IsExpired() && owner.Marker()) owner.Marker()->ShowIcon(BasketBallMarker::IconType::Unactable);
 }

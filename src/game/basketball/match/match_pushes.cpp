@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Nobody hears of a match that isn't the current world.
+// Handles a push of type `T` while the player is in a match. At other times it is ignored.
 template <class T, class F>
 static void ForWorld(F handle) {
   Tavi::OnPush<T>([handle](const auto& packet) {
@@ -13,7 +13,7 @@ static void ForWorld(F handle) {
   });
 }
 
-// An action that the server refused.
+// Ends an action that the server has refused.
 static void OnError(WorldObjectBasketBall& match, const Packet::BasketballErrorServerNotify& packet) {
   using enum BasketBallCharacterStateType;
   auto* player = match.FindPlayer(packet.UserIndex());

@@ -84,7 +84,7 @@ std::shared_ptr<BasketBallBallWorldInfo> WorldObjectBasketBall::GenerateWorldInf
   return info;
 }
 
-// What stands on the pivots shows whoever builds the scene how it will look.
+// Removes what stands on a pivot. It only shows those who build the scene how it will look.
 static void Clear(const Engine::Ref<Engine::SceneObject>& pivot) {
   if (pivot)
     for (auto* child : std::vector(pivot->Children())) child->Destroy();
@@ -103,7 +103,7 @@ void WorldObjectBasketBall::PrepareCourt() {
   Engine::ShaderGlobals::Current().SetKeyword(ShaderKeyword, true);
 }
 
-// Keeps one asset under a number once it has come.
+// Loads an asset and keeps it in `assets`, under `number`.
 template <class T, class K>
 static Observable<Unit> LoadInto(std::map<K, std::shared_ptr<const T>>& assets, K number, const std::string& key) {
   return Engine::Assets::Load<T>(key).Map([&assets, number](const auto& loaded) {
@@ -267,11 +267,11 @@ void WorldObjectBasketBall::BindAIPlayer(CharacterObjectBase& character) {
   auto& player = *Player::Of(&character);
   auto position = player.ContentsPosition();
   auto info = std::ranges::find(treeInfos, position, &AiBehaviourTree::Position);
-  // The server may tell a bot's position late. The next play finds a tree for it.
+  // The server may be late to say which position a bot has in the team. The bot then gets its tree with the next play.
   if (info == treeInfos.end()) return;
   auto tree = std::make_unique<BehaviourTree>(*trees.at(position), info->Tree, player);
   CharacterControllerBase::Bind<CharacterControllerPlayerAIBasketball>(*character.GetMovement(), std::move(tree));
-  // Whoever has gone holds no button any more.
+  // The person who played this character until now may have left while they held a button.
   player.Screen(false);
   player.PostupAttack(false);
   player.Boxout(false);
@@ -283,7 +283,7 @@ void WorldObjectBasketBall::Stand(Player& player, const Engine::SceneObject& piv
 }
 
 void WorldObjectBasketBall::PutOnStart(const Packet::BasketballPlayResetServerNotify& packet) {
-  // Nobody bumps into anybody until play begins.
+  // Players pass through each other until the play begins.
   for (auto* player : GetPlayers()) player->Movement().ChangeLayerIgnore();
   if (!packet.PlayerPos()) return;
   for (auto* place : *packet.PlayerPos()) {
@@ -304,7 +304,7 @@ void WorldObjectBasketBall::ShowPlay(const Packet::BasketballPlayResetServerNoti
     ball->Object().SetActive(true);
     ball->Own(*owner, false);
   }
-  // While this phone was away, its clock ran through pauses, too.
+  // On a phone that was away, the clock ran on through pauses, so it can't limit what the screen shows.
   remainingTimeGamePrev = remainingTimeGamePrev && !wasAway ? TimerGame.RemainingSecClamp() : seconds;
   TimerGame.SetRemainingTimeSec(seconds).Pause();
   SetAttackClock();
@@ -340,7 +340,7 @@ void WorldObjectBasketBall::AttackTimeResume(const Player& attacker) {
   refreshTimerAttack.OnNext({});
 }
 
-// What the last sequence still had to switch on comes first.
+// Cutting the last sequence short comes first, since that may start the clock and the bots.
 void WorldObjectBasketBall::StopPlay() {
   disposablesEffect.CutShort();
   TimerGame.Pause();

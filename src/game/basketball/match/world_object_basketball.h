@@ -39,10 +39,10 @@ struct BasketBallBallWorldInfo;
 
 enum class BasketBallRecordType { Score, Assist, Block, Rebound, Steal, LooseBall, Error };
 enum class BasketBallSFX { GoalIn = 0, GoalWin = 1, GoalLose = 2, Rebound = 4, Block = 5, BallBound = 6 };
-// The ball, as one player sees it.
+// Who has the ball, from one player's point of view.
 enum class BasketBallSituationType { Owned, OwnedMyTeam, Defense, Free };
 
-// One match: who plays on which side, the clocks, the score, and what may be done when. The server's pushes drive it.
+// A basketball match: its teams, clocks and score, and which actions are allowed when. The server's pushes drive it.
 class WorldObjectBasketBall : public WorldObject {
  public:
   FIELDS(WorldObject, vcams, inputActions, ball, startPivots, gameOverPivots, gameOverBuzzerBeaterPivot, goalPost,
@@ -55,8 +55,8 @@ class WorldObjectBasketBall : public WorldObject {
   // ---------- as a world ----------
   Engine::Observable<Engine::Unit> InitPre() override;
   CharacterObjectBase* SpawnCharacter(const Packet::MoveInServerNotify& packet) override;
-  void BindCharacterController(CharacterObjectBase&) override {}  // comes with each reset
-  void DespawnCharacter(int) override {}                          // who leaves stays in the match
+  void BindCharacterController(CharacterObjectBase&) override {}  // `ResetFromServer` does that
+  void DespawnCharacter(int) override {}                          // a bot takes over the character
   bool CanMoveNotify() const override { return !isEnd; }
   void OnUpdate() override;
   void OnDestroy() override;
@@ -71,32 +71,32 @@ class WorldObjectBasketBall : public WorldObject {
   void BallClearFromServer() { EnableBallOutLine(false); }
   void EndFromServer(std::shared_ptr<const Packet::BasketballEndServerNotify> packet);
 
-  // Who wakes up, or has a line again, hears late of a play, and how late by the first report of others that follows.
+  // A phone that slept or lost its connection learns about a new play late. Others' position reports tell how late.
   void CatchUp(double late);
 
   // ---------- clocks and score ----------
   Tavi::Timer TimerGame{true}, TimerAttack{true};
-  // As the screen shows them: never more than it has shown before.
+  // The times that the screen shows. The game clock doesn't jump up there when a new play corrects it.
   float RemainingTimeGameForUI() const;
   float RemainingTimeAttackForUI() const;
   bool IsPausedTimerAttack() const { return TimerAttack.IsPaused(); }
-  std::optional<bool> IsHomeTeamAttack;  // none while nobody attacks
+  std::optional<bool> IsHomeTeamAttack;  // empty while nobody attacks
   const Engine::ReactiveProperty<int>& ScoreHome() const { return scoreHome; }
   const Engine::ReactiveProperty<int>& ScoreAway() const { return scoreAway; }
-  // The attack clock, or the side that attacks, is another one.
+  // Fires when the attack clock or the attacking side changes.
   Engine::Observable<Engine::Unit> RefreshTimerAttack() const { return refreshTimerAttack.AsObservable(); }
-  // The ball rolls about the rim.
+  // A shot has reached the rim.
   void AttackTimeStop();
-  // It never did: over a slow line, a block is seen after it.
+  // Undoes `AttackTimeStop`. On a slow connection, a shot may seem to reach the rim before its block is seen.
   void AttackTimeResume(const Player& attacker);
   bool isEnd = false;
-  // Bots may act: while play runs.
+  // Whether a play runs, so that bots may act.
   bool isAiPlayerEnabled = false;
 
   // ---------- the ball-out line, behind which a new attack begins ----------
   bool IsEnabledBallOutLine() const { return isEnabledBallOutLine; }
   void BallClear(Player& owner);
-  // A shot was refused because of it.
+  // Fires when a player tries to shoot, but must take the ball behind the line first.
   Engine::Observable<Engine::Unit> BallOutEffect() const { return ballOutEffect.AsObservable(); }
   void PlayBallOutEffect() { ballOutEffect.OnNext({}); }
 
@@ -112,12 +112,12 @@ class WorldObjectBasketBall : public WorldObject {
   std::shared_ptr<const Engine::AnimationClip> GetRimBoundAnimation(int id) const;
   static std::vector<DesignPtr<BasketBallShootZoneDesign>> GetZoneDesignsByPosition(const Engine::Vector3& position);
   static std::vector<std::string> RaycastShootColliderName(const Engine::Vector3& position);
-  // None where the court has none of that area.
+  // The nearest place in that area, or null if the court has none.
   BasketBallPosition* GetClosestPoisition(Area area, const Engine::Vector3& position) const;
   void SFX(BasketBallSFX type);
-  // None while the player is somewhere else.
+  // Null while the player isn't in a match.
   static WorldObjectBasketBall* Current();
-  // Everybody in the match, the player first.
+  // All players of the match. This phone's player comes first.
   std::vector<Player*> GetPlayers() const;
   Player* GetMatchPlayer() const { return Player::Of(GetPlayer()); }
   Player* FindPlayer(int userIdx) const { return Player::Of(GetCharacterIncludePlayer(userIdx)); }
@@ -126,9 +126,9 @@ class WorldObjectBasketBall : public WorldObject {
   BasketBallSituationType GetSituation(const Player& owner) const;
   bool IsLooseBall(const Player& owner) const { return GetSituation(owner) == BasketBallSituationType::Free; }
   bool IsEnableActionTightly(const Player& owner) const;
-  // What begins while the line is broken would wait for an answer until the next play.
+  // Whether there is a verified connection. Without one, an action would wait for its answer until the next play.
   static bool IsHeard();
-  // Loosely: the button may be seen, though it may do nothing yet.
+  // `loosely` asks whether to show the action's button, even if the action can't begin yet.
   bool IsEnableShoot(const Player& owner, bool loosely) const;
   bool IsEnableBlock(const Player& owner, bool loosely) const;
   bool IsEnableRebound(const Player& owner, bool loosely) const;
@@ -141,7 +141,7 @@ class WorldObjectBasketBall : public WorldObject {
   bool IsEnablePassRequest(const Player& owner, bool loosely) const;
   bool IsEnableCatchLooseBallDiving(const Player& owner, bool loosely) const;
 
-  // Each begins only where its gate is open.
+  // These do nothing while their `IsEnable` function says no.
   bool Shoot(Player& owner);
   void ShootFake(Player& owner, bool fake) { owner.ShootFake(fake); }
   void Block(Player& owner);
@@ -151,7 +151,7 @@ class WorldObjectBasketBall : public WorldObject {
   void Penetration(Player& owner);
   void PassRequest(Player& owner);
   void CatchLooseBallDiving(Player& owner);
-  // These are held, and can always be let go.
+  // These actions last as long as their button is held. Ending them is always allowed.
   void Postup(Player& owner, bool enable);
   void Screen(Player& owner, bool enable);
   void Boxout(Player& owner, bool enable);
@@ -168,7 +168,7 @@ class WorldObjectBasketBall : public WorldObject {
   void PlayEndEffect(std::shared_ptr<const Packet::BasketballEndServerNotify> packet, bool isBuzzerBeater,
                      int shooterUserIdx, bool isVictoryHomeTeam, bool test);
 
-  // For tools that try them out; play goes on afterwards.
+  // For tools that try out the sequences. The play goes on afterwards.
   void PlayResetEffectTest(bool isFirst);
   void PlayGoalEffectTest(BasketBallGoalEffect effect, bool isMyTeamGoal);
   void PlayTimeOverEffectTest(Packet::BasketballTimeStopTypeEnum type);
@@ -176,9 +176,9 @@ class WorldObjectBasketBall : public WorldObject {
   std::shared_ptr<BasketBallBallWorldInfo> GenerateWorldInfoTest(BasketBallBallStateMachine& testBall) const;
 
  protected:
-  // Ball, rim and sounds, as soon as the court stands.
+  // Prepares the ball and the rim of the loaded court, and loads animations, sounds and the bots' trees.
   Engine::Observable<Engine::Unit> OpenCourt();
-  // How somebody of their position moves.
+  // Gives a player the animations of their position in the team.
   void SetMotions(Player& player) const;
   void Follow(Engine::SceneObject& player) const;
 
@@ -198,7 +198,7 @@ class WorldObjectBasketBall : public WorldObject {
   Engine::Observable<Engine::Unit> LoadAssets();
   void JoinTeams();
   void RestoreRecord(const Packet::BasketballReEnterRecordInfo& record);
-  // Who comes back while a play runs joins in with the next.
+  // For a player who comes back during a play, and joins in with the next one.
   void WaitForNextPlay();
   static void Stand(Player& player, const Engine::SceneObject& pivot);
   void BindingCharacterControllersOnReset(const Packet::BasketballPlayResetServerNotify& packet);
@@ -236,9 +236,9 @@ class WorldObjectBasketBall : public WorldObject {
   std::map<BasketBallSFX, std::shared_ptr<const Engine::AudioClip>> sounds;
   std::map<int, bool> isHomeByUser;
   bool isFirstTurn = false, isEnabledBallOutLine = false;
-  std::optional<double> playBegins;  // in real time; none once it has
-  double untilPlay = 0;              // from the first report of others, who see the players stand there
-  bool wasAway = false;              // this phone, and so news may be old, until others' reports are fresh again
+  std::optional<double> playBegins;  // in real time; empty once the play has begun
+  double untilPlay = 0;              // in seconds, from the others' first reports after the reset
+  bool wasAway = false;              // this phone slept or was offline, and hasn't caught up with the others yet
   std::optional<float> remainingTimeGamePrev;
   Engine::ReactiveProperty<int> scoreHome{0}, scoreAway{0};
   Engine::Subject<Engine::Unit> refreshTimerAttack, ballOutEffect;
