@@ -278,7 +278,7 @@ void BasketBallCharacterStateMachine::PoseChange(BasketballPose pose) {
 }
 
 void BasketBallCharacterStateMachine::Mark(BasketBallCharacterStateMachine* target) {
-  // What the server can't hear now is asked again later.
+  // Without a connection, this doesn't count as requested, so that a later call asks again.
   if (IsSimulator || RequestedMarkedCharacter == target || !WorldObjectBasketBall::IsHeard()) return;
   RequestedMarkedCharacter = target;
   PacketHandlerWorld::BasketballMarkClient(UserIndex(), target);

@@ -76,7 +76,7 @@ void StateBlockInfo::SetResponse(bool isControllable, const Packet::BasketballBl
 }
 
 void StateReboundInfo::SetResponse(bool isControllable, const Packet::BasketballReboundServerNotify& packet) {
-  // Who succeeds hears a second time whether nobody was faster.
+  // Several players may reach the ball. A second answer tells each of them whether they get it.
   IsSetResponse = !packet.Success();
   IsSuccess = packet.Success();
   if (isControllable) return;

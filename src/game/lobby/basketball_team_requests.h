@@ -5,7 +5,7 @@ namespace Game {
 
 namespace PacketHandlerWorld {
 
-// What the server accepts changes the team of the city, if the player is still there.
+// Each request that the server accepts also changes the city's team, if the player is still in the city.
 Engine::Observable<Engine::Unit> BasketballMatchingRequestClient(int position, int mode);
 Engine::Observable<bool> BasketballMatchingCancelClient();
 Engine::Observable<bool> BasketballMatchingPositionChangeClient(int position);

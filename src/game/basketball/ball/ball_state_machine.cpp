@@ -113,7 +113,7 @@ static BasketballInterceptType InterceptTypeOf(bool isChest, bool isNear, bool i
 std::optional<BasketballInterceptType> BasketBallBallStateMachine::TryIntercept(const Vector3& position,
                                                                                 float deltaTime) {
   constexpr float reach = 3, nearReach = 1.75f, across = 90;
-  // Before it moves, nobody knows where it will be.
+  // Until the ball has a velocity, nobody can tell where it will be.
   bool isPassing = Is(BasketBallBallStateType::Pass) && !TriedIntercept && Velocity != Vector3();
   auto predicted = CalculatePredictedPosition(deltaTime);
   if (!isPassing || !predicted || deltaTime > PassInfo.TimerInterceptable.RemainingSec()) return std::nullopt;
