@@ -1,4 +1,4 @@
-// Templates come over the network too: a damaged one must fail as a whole and leave nothing behind.
+// Templates come over the network, too. A damaged one may throw, but nothing worse.
 #include <exception>
 
 #include "engine/app.h"
