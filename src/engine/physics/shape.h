@@ -7,14 +7,14 @@ namespace Engine {
 
 class TriangleMesh;
 
-// What a collider looks like around its own origin, scale included. A capsule stands along y.
+// A collider's shape around its own origin, with the scale applied. Capsules stand along the y axis.
 struct Shape {
   enum class Kind { Box, Sphere, Capsule, Mesh };
 
   Kind kind = Kind::Box;
   Vector3 halfSize;
   float radius = 0;
-  float halfSegment = 0;  // of a capsule: from its origin to the centre of either round end
+  float halfSegment = 0;  // of a capsule: from its middle to the centre of either round end
   std::shared_ptr<const TriangleMesh> mesh;
 
   static Shape Box(const Vector3& size);
@@ -26,7 +26,7 @@ struct Shape {
 
 Bounds BoundsOf(const Shape& shape, const Placement& at);
 
-// Spheres and capsules in world terms: all points within `radius` of the line from `from` to `to`.
+// A sphere or a capsule: all points within `radius` of the line from `from` to `to`.
 struct Capsule {
   Vector3 from, to;
   float radius = 0;
