@@ -7,7 +7,8 @@
 
 namespace Engine {
 
-// Sound in memory: one or two channels of samples. Minutes of music take half the room that floats would.
+// A sound in memory, with one or two channels. For minutes of music, 16-bit samples save half the memory that floats
+// would take.
 struct AudioClip {
   std::string name;
   int rate = 44100, channels = 1;
