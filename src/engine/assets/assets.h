@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Makes an asset of its file's bytes. Throws when they are malformed.
+// Makes an asset from the bytes of its file. Throws if they are malformed.
 template <class T>
 std::shared_ptr<const T> DecodeAsset(const std::string& bytes, const std::string& key);
 

@@ -16,7 +16,7 @@ struct AudioClip {
 
   float Length() const { return float(samples.size()) / float(rate * channels); }
 
-  // From the bytes of a WAV file. Throws on anything else.
+  // Reads the bytes of a WAV file. Throws if they are anything else.
   static std::shared_ptr<const AudioClip> Decode(std::string_view wav, std::string name);
 };
 

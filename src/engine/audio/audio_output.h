@@ -29,7 +29,7 @@ class AudioOutput {
  private:
   struct Voice {
     std::shared_ptr<const AudioClip> clip;
-    double position = 0;  // in the clip's own frames
+    double position = 0;  // in samples per channel, at the clip's own rate
     float volume = 1;
     bool loop = false;
     float pitch = 1;

@@ -19,7 +19,7 @@ struct Shape {
 
   static Shape Box(const Vector3& size);
   static Shape Sphere(float radius);
-  // The height includes both round ends; less than the diameter gives a sphere.
+  // The height includes both round ends. If it is less than the diameter, the result is a sphere.
   static Shape Capsule(float radius, float height);
   static Shape Mesh(std::shared_ptr<const TriangleMesh> mesh);
 };

@@ -10,7 +10,7 @@ namespace Engine {
 inline constexpr float TouchDepth = 1e-4f;
 
 struct SweepHit {
-  float distance = 0;  // 0 when they overlap at the start
+  float distance = 0;  // 0 if the two overlap at the start
   Vector3 normal;      // from the body that was hit towards the moving one
   Vector3 point;       // on the body that was hit; not set if a box hits a box or a mesh
 };

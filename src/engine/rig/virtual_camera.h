@@ -67,7 +67,7 @@ class VirtualCamera : public Component {
 
   CameraState state;
   Vector3 target, lag;
-  float swing = 0;  // degrees
+  float swing = 0;  // degrees by which the camera shakes now
   bool wasLive = false;
 };
 
