@@ -24,8 +24,8 @@ TouchedSides CapsuleMover::Move(const Vector3& displacement) {
   return result;
 }
 
-// Another character may become solid while this one stands inside it. This one then leaves it in small steps, since a
-// jump would be visible.
+// Another character may become solid while this capsule stands inside it. The capsule then moves out in small steps,
+// since a jump would be visible.
 Vector3 CapsuleMover::WayOutOfOthers() {
   constexpr float tolerance = 0.05f, step = 0.04f;
   Vector3 way;

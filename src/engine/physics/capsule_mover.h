@@ -35,7 +35,8 @@ class CapsuleMover {
 
   float skin = 0.01f;     // the gap that the capsule keeps to other colliders
   float slopeLimit = 45;  // degrees; steeper ground is a wall
-  // `Move` calls this once the capsule is at its new place. The callback may change anything, and even move it again.
+  // `Move` calls this for each contact, after the capsule has been moved. The callback may change anything, and even
+  // move the capsule again.
   std::function<void(const MoverContact&)> onContact;
 
  private:

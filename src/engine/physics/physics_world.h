@@ -44,7 +44,7 @@ class PhysicsWorld {
   // both sides of each overlap get an exit event.
   void SetEnabled(Collider* collider, bool enabled);
   // Disables the collider of a deactivated scene object, and forgets its overlaps: only the other side gets an exit
-  // event. Once enabled again, the collider enters anew.
+  // event. When the collider is enabled again, both sides get a new enter event.
   void Deactivate(Collider* collider);
   // Sends exit events only to the other side, like `Deactivate`. Until these are delivered, the collider can still be
   // read, but has no owner.
@@ -53,8 +53,9 @@ class PhysicsWorld {
   // Must be called after each physics step. The events are valid until the next call.
   const std::vector<TriggerEvent>& UpdateTriggers();
 
-  // Directions may have any length. Rays and moving spheres don't hit colliders that contain their start. Hits are
-  // sorted by distance, overlapping colliders by the order of their creation.
+  // Directions may have any length. Rays don't hit colliders that contain their origin, and moving spheres don't hit
+  // those that they overlap at the start. Hits are sorted by distance, overlapping colliders by the order of their
+  // creation.
   std::optional<PhysicsHit> Raycast(const Ray& ray, float length = Unlimited, QueryFilter filter = {}) const;
   std::vector<PhysicsHit> RaycastAll(const Ray& ray, float length = Unlimited, QueryFilter filter = {}) const;
   std::optional<PhysicsHit> SphereCast(const Ray& ray, float radius, float length = Unlimited,

@@ -66,8 +66,8 @@ std::optional<Vector3> WayFinder::Step(const Vector3& from, const Vector3& to) {
   return Land({to.x, 0, to.z}, StepLength * std::tan(mover.slopeLimit * DegToRad) + mover.skin);
 }
 
-// The state of an A* search: `next` begins with the place that has the shortest path so far plus straight distance to
-// the target.
+// The state of an A* search: `next` begins with the place from which the whole path promises to be shortest: the path
+// so far, plus the straight distance to the target.
 struct WayFinder::Search {
   Vector3 from, to;
   std::map<Cell, Reached> places{{{}, {from, {}, 0}}};
