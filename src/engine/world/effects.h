@@ -8,7 +8,7 @@ namespace Engine {
 
 class Mesh;
 
-// Draws a ribbon behind its object while that moves: skid marks, or the trail of a thrown ball.
+// Draws a ribbon behind its object while the object moves: skid marks, or the trail of a thrown ball.
 class Trail : public Component {
  public:
   FIELDS(Component, emitting, seconds, width, color)

@@ -9,7 +9,8 @@ class Material;
 class Mesh;
 class SceneObject;
 
-// Meshes that look alike except for their colours, merged into one. If the colours differ, its vertices have them.
+// Meshes that look alike except for their colours, merged into one. If the colours differ, they are stored in the
+// vertices.
 struct MergedMesh {
   std::shared_ptr<const Mesh> mesh;
   std::shared_ptr<const Material> material;

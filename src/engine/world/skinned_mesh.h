@@ -18,14 +18,14 @@ namespace Engine {
 class SkinnedMesh : public Component, public ChildrenReader {
  public:
   // A slot for a material. The listed parts take over everything that is set on it. Parts that are in no slot only take
-  // over the numbers of the first one.
+  // over the floats of the first slot.
   struct Slot : Record {
     FIELDS(Record, parts)
     std::vector<std::string> parts;
   };
   // How a blend shape with the weight 100 scales and shifts parts: those named `part` around their middle, or all parts
-  // of the joint with that name around the joint. Without a name, it changes all parts that have no joint. Smaller
-  // weights have proportionally less effect.
+  // of the joint with that name around the joint. A file without joints can leave out `part`, to change all its parts.
+  // Smaller weights have proportionally less effect.
   struct Change : Record {
     FIELDS(Record, part, scale, shift)
     std::string part;

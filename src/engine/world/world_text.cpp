@@ -12,7 +12,7 @@
 namespace Engine {
 
 static constexpr float LaidOutSize = 32;
-static constexpr float TooNear = 1;  // metres; the name of somebody right in front of the camera would cover the screen
+static constexpr float TooNear = 1;  // metres; a name right in front of the camera would cover the screen
 
 struct WorldText::Present {
   std::vector<WorldText*> all;
