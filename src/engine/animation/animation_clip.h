@@ -26,7 +26,8 @@ struct AnimationClip {
     std::vector<Key> keys;
 
     Vector3 At(float time) const;
-    // Computes the speed at each key, so that values flow through the keys on their way, and rest where they turn back.
+    // Computes the speed at each key, so that values pass smoothly through the keys, and only come to rest where they
+    // turn back.
     void Smooth();
   };
   struct Event {

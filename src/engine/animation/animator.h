@@ -26,7 +26,7 @@ class PoseGround {
   virtual void PoseBeneathClips(float seconds) = 0;
 };
 
-// Plays clips, which move the named nodes below its object. In each frame, the whole pose is computed anew, after all
+// Plays clips, which move the named nodes below its object. The whole pose is computed in each frame, after all
 // updates. Clips fade into each other, and back into the pose of `ground`, or that of the nodes before any clip.
 class Animator : public Component {
  public:

@@ -23,9 +23,10 @@ struct AnimationClip;
 // "clip" is the key of a clip, or the clip itself if only this state uses it.
 //
 // "set" waits for a trigger. Such a state begins at once, whatever is playing, and lasts until its clip ends, or for
-// ever if the clip loops or the state has "stays". "from" names the only states that can lead to this one; it needn't
-// wait until their clips end. "time" names a parameter that sets the position in the clip, from 0 at its beginning to 1
-// at its end. An entry without a state sets a layer's initial weight, which is 1 otherwise.
+// ever if the clip loops or the state has "stays". "from" names the only states that can lead to this one, which
+// needn't wait until their clips end. States that wait for a trigger ignore "from". "time" names a parameter that sets
+// the position in the clip, from 0 at its beginning to 1 at its end. An entry without a state sets a layer's initial
+// weight, which is 1 otherwise.
 struct AnimatorController {
   struct Condition {
     NameId parameter;
