@@ -63,7 +63,7 @@ void AssetCatalog::ReadRemoteList(const std::string& text) {
   decltype(entries) listed;
   for (auto& [key, asset] : list.at("assets").items()) {
     AssetEntry entry{asset.at("location"), asset.at("size"), asset.at("sha256"), asset.at("labels")};
-    // The hash becomes a file name, so nothing else may stand there.
+    // The hash becomes a file name, so any other text is refused.
     if (!IsHash(entry.sha256)) throw std::runtime_error("the catalog has no hash for " + key);
     listed[key] = std::move(entry);
   }

@@ -37,7 +37,7 @@ class AssetCatalog {
   // Adds the files of another folder, with keys that begin with `root`. So tools and tests can use a checkout without
   // downloads.
   void AddFolder(std::string root, std::filesystem::path folder) { folders[std::move(root)] = std::move(folder); }
-  // Changes each location right before something is downloaded from there.
+  // The function turns a location into a URL, for example by replacing placeholders. It is called for each download.
   void SetLocationTransform(std::function<std::string(const std::string&)> value) { transform = std::move(value); }
 
   AssetHandle<Keys> Initialize();
