@@ -11,7 +11,7 @@ struct MoverHit {
   Vector3 normal, point;
 };
 
-// Implemented by components beside a mover. Called during the move for whatever it touches.
+// Implemented by components beside a mover. `Move` calls them for each contact with a collider.
 class MoverHitHandler {
  public:
   virtual void OnMoverHit(const MoverHit& hit) = 0;

@@ -52,8 +52,8 @@ void ColliderBase::OnDestroy() {
 
 void ColliderBase::OnPoseChanged() {
   if (isQueued) return;
-  // The collider ignores interpolated places of a rigid body. It still has to read the pose, since a listener is only
-  // told of the next change after somebody has read this one.
+  // The collider ignores interpolated places of a rigid body. It still has to read the pose, since a listener only gets
+  // the next change after this one has been read.
   if (RigidBody::IsShowing()) return void(Object().Position());
   isQueued = true;
   Physics::Moved().push_back(this);

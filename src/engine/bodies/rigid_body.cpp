@@ -46,7 +46,7 @@ BoxBody& RigidBody::Body() {
 }
 
 void RigidBody::OnPoseChanged() {
-  auto pose = PoseNow();  // always read: otherwise, the next change wouldn't be told
+  auto pose = PoseNow();  // always read: otherwise, the next change wouldn't be reported
   if (!IsShowing() && !isGoing) before = now = pose;
 }
 

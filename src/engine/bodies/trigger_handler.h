@@ -6,8 +6,8 @@ namespace Engine {
 class ColliderBase;
 class SceneObject;
 
-// Implemented by components beside a collider. They are told what it touches, if one of the two colliders is a trigger.
-// The other collider is null if it has been destroyed meanwhile.
+// Implemented by components beside a collider. Called when it enters another collider, stays in it, or leaves it, if
+// one of the two is a trigger. The argument is the other collider, or null if that has been destroyed meanwhile.
 class TriggerHandler {
  public:
   virtual void OnTriggerEnter(ColliderBase*) {}
