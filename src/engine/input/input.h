@@ -12,7 +12,7 @@
 namespace Engine {
 
 // A device whose controls are named "Device/control". While it is disabled, all of them read as released. Those that
-// are still held when it is enabled again go on.
+// are still held when it is enabled again read as held again.
 class InputDevice {
  public:
   explicit InputDevice(std::string name) : name(std::move(name)) {}
@@ -38,7 +38,7 @@ class Input {
   static Input& Current();
   Input();
 
-  // Null if there is no such device, or if it isn't registered yet.
+  // Null if no device of this name has been registered yet.
   InputDevice* Device(std::string_view name) const;
   InputDevice& RegisterDevice(const std::string& name);
   void SetAllEnabled(bool value);
@@ -63,7 +63,7 @@ class Input {
   // Called by the frame loop.
   void BeginFrame();
   void Take(const WindowEvent& event, Vector2 screenPoint);
-  // Releases all fingers and keys when the app is paused, since it isn't told if they are lifted meanwhile.
+  // Releases all fingers and keys. Called when the app is paused, since it doesn't notice if they are lifted meanwhile.
   void LetGoOfAll();
 
  private:

@@ -31,7 +31,7 @@ class InputActionSet {
  public:
   static std::shared_ptr<InputActionSet> Parse(std::string_view text, std::string_view name);
 
-  // Applies to everybody who uses the set.
+  // Affects all code that has loaded the same file, since the set is shared.
   void SetEnabled(bool value) const { enabled = value; }
   // Throws if there is no action of this name.
   const InputAction& Find(std::string_view name) const;
