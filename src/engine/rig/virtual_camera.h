@@ -38,8 +38,8 @@ class CameraExtension : public Component {
   virtual void PostPipelineStage(VirtualCamera& camera, CameraStage stage, CameraState& state, float deltaTime) = 0;
 };
 
-// A view for the main camera, which always takes that of the virtual camera activated last. It moves with the object
-// that it follows, and is turned towards `lookAt`.
+// A view that the main camera can take. It always takes that of the virtual camera that was activated last. A virtual
+// camera moves with the object that it follows, and is turned towards `lookAt`.
 class VirtualCamera : public Component {
  public:
   FIELDS(Component, follow, lookAt, followOffset, lookAtOffset, damping, lens)
