@@ -44,7 +44,7 @@ class CharacterStatModel {
 
 struct CharacterContentsModel {
   CharacterCostumeEquipModel CostumeEquipModel;
-  // Null for other players, until the server tells.
+  // Null for other players, until the server sends their stats.
   std::unique_ptr<CharacterStatModel> StatModel;
 };
 using CharacterContents = std::shared_ptr<CharacterContentsModel>;
