@@ -14,7 +14,7 @@ struct UserStatInitInfo;
 
 namespace Game {
 
-// A kind of contents, and a position there.
+// A kind of contents (the city, basketball or racing), and the player's position there.
 using ContentsPair = std::pair<TypeDesign::ContentsType, TypeDesign::ContentsPosition>;
 inline constexpr ContentsPair MainPair{TypeDesign::ContentsType::Main, TypeDesign::ContentsPosition::None};
 
