@@ -30,7 +30,7 @@ RacingCarDriving::Motion RacingCarDriving::Step(const Thumbs& thumbs, const Surr
   if (!hasHold) return {body.velocity, CalculateAngularVelocity(body, body.velocity, false), body.rotation};
   auto deltaSpeed = CalculateDeltaSpeed(around, thumbs.isBreak, Flat(body.velocity).Length(), seconds);
   if (!deltaSpeed) {
-    if (IsDrifting()) steer = 0, state = Grip;  // a held drift doesn't speed up: the car would never leave
+    if (IsDrifting()) steer = 0, state = Grip;  // a held drift doesn't speed up, so the car would never get away
     return {{}, {}, body.rotation};
   }
   auto velocity = CalculateVelocity(around, body, *deltaSpeed, seconds);
