@@ -31,7 +31,7 @@ static void ShowIcon(const Machine* player, IconType icon) {
   if (player && player->Marker()) player->Marker()->ShowIcon(icon);
 }
 
-// Gives the ball to somebody who passes or shoots, in case this phone was asleep when they got it.
+// Gives the ball to a player who passes or shoots, in case this phone was asleep when they got it.
 static void TakeUnseen(Machine& player) {
   auto& ball = *player.WorldInfo->Ball;
   if (!player.IsControllable() && !ball.IsOwned(player)) ball.Own(player, false);
@@ -243,7 +243,7 @@ static void MarkFromServer(Machine& player, const Packet::BasketballMarkServerNo
 
 // ---------- who hears what ----------
 
-// Registers handlers for packets about one player. Packets about somebody who isn't there are skipped.
+// Registers handlers for packets about one player. Packets about a player who isn't there are skipped.
 template <class... T>
 static void ForPlayer(void (*... handle)(Machine&, const T&)) {
   (Tavi::OnPush<T>([handle](const auto& packet) {

@@ -71,7 +71,7 @@ class BasketBallCharacterStateMachine
   int UserIndex() const;
   // The position in the team, such as point guard.
   TypeDesign::ContentsPosition ContentsPosition() const;
-  // 0 if the server hasn't sent the stats yet.
+  // 0 if the player's position lacks this stat.
   float GetStatDetail(TypeDesign::CharacterStatDetailType type) const;
   Engine::Vector3 Position() const { return Object().Position(); }
   // Both ignore heights: their `y` is 0.

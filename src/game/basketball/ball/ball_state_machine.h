@@ -46,7 +46,7 @@ class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallState
     void Enter(BasketBallBallStateMachine&) override {}
     void Execute(BasketBallBallStateMachine&) override {}
     void Exit(BasketBallBallStateMachine&) override {}
-    // Where the ball will be after so many seconds, or empty if that is unknown.
+    // Where the ball will be after the given number of seconds, or empty if that is unknown.
     virtual std::optional<Engine::Vector3> CalculatePredictedPosition(const BasketBallBallStateMachine&, float) const {
       return {};
     }
@@ -86,13 +86,13 @@ class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallState
   void EnableTrail(bool enable, bool clear = false);
 
   std::shared_ptr<BasketBallBallWorldInfo> WorldInfo;
-  // Who holds the ball, or held it last.
+  // The player who holds the ball, or held it last.
   BasketBallPlayer LastOwnedCharacter;
   Tavi::Timer TimerLongHold{false}, TimerReboundableInShooting{false};
   StateShootInfo ShootInfo;
   StateLooseInfo LooseInfo;
   StatePassInfo PassInfo;
-  // Whether the loose ball has touched the ground. Only then can it be picked up.
+  // Whether the loose ball has touched the ground. Only then can players pick it up, but they may dive for it earlier.
   bool IsEnableCatchLoose = false;
   bool TriedIntercept = false, IsCheckedLongHoldPenalty = false;
   Engine::Vector3 Velocity;  // of a pass

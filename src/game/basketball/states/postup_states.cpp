@@ -1,5 +1,5 @@
-// The states of a post-up, in which an attacker backs towards the rim and a defender holds against them. Also those of
-// pivoting, and of boxing out opponents below the rim.
+// The states of a post-up, in which an attacker backs towards the rim and a defender holds against them. Also the
+// states of pivoting on one foot, and of boxing out opponents below the rim.
 #include <cmath>
 
 #include "core/probability.h"
