@@ -41,7 +41,7 @@ bool FurnitureDragObject::CanBePlacedOnOthersTop(const FurnitureObject& other) c
 
 // ---------- what stands in the way ----------
 
-// Counted anew each frame, since obstacles also come and go by themselves.
+// Counted again in each frame, since obstacles also come and go by themselves.
 void FurnitureDragObject::OnLateUpdate() { SetCollisionCount(held ? CountObstacles() : 0); }
 
 int FurnitureDragObject::CountObstacles() const {
