@@ -89,7 +89,7 @@ void UIDrawing::OnUIShow() {
   if (isHost) {
     BrushToggle->SetIsOn(true);
     SetSelectedColor(m_defalutSelectedColor);
-    // The slider only tells of changes, so the picture is also told directly.
+    // The slider only reports changes, so the picture also gets the size directly.
     SizeSlider->SetValue(Drawing::LargestSize / 2);
     if (auto* picture = session->Picture()) picture->SetSize(SizeSlider->Value());
     Refresh();
