@@ -73,7 +73,7 @@ class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallState
   bool HasLongHoldPenalty(const BasketBallCharacterStateMachine& owner) const;
   // A factor for the power of `owner`. It is less than 1 once they have held the ball for too long.
   float GetLongHoldPenalty(const BasketBallCharacterStateMachine& owner) const;
-  // True a single time, when `owner` has held the ball for too long.
+  // True only once, when `owner` has held the ball for too long.
   bool TryCheckLongHoldPenalty(const BasketBallCharacterStateMachine& owner);
   std::optional<Engine::Vector3> CalculatePredictedPosition(float deltaTime) const;
   // How a player at `position` can intercept the pass, `deltaTime` seconds from now. Empty if they can't, or if this
