@@ -79,7 +79,7 @@ void UICBTEvent::Set() {
 }
 
 void UICBTEvent::Tick() {
-  // The phone adds a reward itself when it is due. After more than one, only the server knows how many there were.
+  // The phone adds a reward by itself when it is due. If several are due, only the server knows how many.
   auto behind = -Event().connectionRewardTimer.RemainingSec();
   if (isSyncing || behind < float(DesignManager::CBTEvent().accessTimeSec)) return UpdateTimeString();
   isSyncing = true;
