@@ -109,7 +109,7 @@ static void OnIntercept(const Packet::BasketballInterceptServerNotify& packet) {
   InterceptFromServer(packet, Find(packet.UserIndex()), Find(packet.PassUserIndex()), Find(packet.ReceiveUserIndex()));
 }
 
-// ---------- the ball on the floor, or in somebody's hands ----------
+// ---------- steals and loose balls ----------
 
 static void StealFromServer(Machine& player, const Packet::BasketballStealServerNotify& packet) {
   auto& ball = *player.WorldInfo->Ball;
@@ -134,7 +134,7 @@ static void CatchLooseBallDivingFromServer(Machine& player,
   if (!player.IsControllable()) player.ChangeState(CatchLooseBallDiving);
 }
 
-// ---------- the way to the rim ----------
+// ---------- penetration, knock-backs and pivots ----------
 
 static void KnockBackFromServer(Machine& player, const Packet::BasketballKnockBackServerNotify& packet) {
   if (player.Is(PassReceive)) return;
@@ -168,7 +168,7 @@ static void PivotRotationFromServer(Machine& player, const Packet::BasketballPiv
   if (!player.IsControllable()) player.PivotRotation(packet.Type());
 }
 
-// ---------- body against body ----------
+// ---------- contacts ----------
 
 static void ScreenFromServer(Machine& player, const Packet::BasketballScreenServerNotify& packet) {
   if (player.Is(PassReceive) || player.IsControllable()) return;
@@ -225,7 +225,7 @@ static void BoxoutFromServer(Machine& player, const Packet::BasketballBoxoutServ
   player.Idle(true, false);
 }
 
-// ---------- stance, and whom one guards ----------
+// ---------- poses and marks ----------
 
 static void PoseChangeFromServer(Machine& player, const Packet::BasketballPoseChangeServerNotify& packet) {
   if (&player == Match()->GetMatchPlayer() || player.IsControllable()) return;
@@ -241,7 +241,7 @@ static void MarkFromServer(Machine& player, const Packet::BasketballMarkServerNo
   player.MarkFromServer(Find(packet.TargetUserIndex()));
 }
 
-// ---------- who hears what ----------
+// ---------- registration of the handlers ----------
 
 // Registers handlers for packets about one player. Packets about a player who isn't there are skipped.
 template <class... T>

@@ -69,7 +69,7 @@ void UICBTEvent::ShowReward() {
       .AddTo(this);
 }
 
-// ---------- its times ----------
+// ---------- times ----------
 
 void UICBTEvent::Set() {
   syncing.Dispose();
@@ -105,7 +105,7 @@ void UICBTEvent::UpdateTimeString() {
   m_dailyLimitResetText->SetText(texts.GetStringFormat("ui_cbt_event2_popup_daily_limit_caution", reset));
 }
 
-// ---------- the way in ----------
+// ---------- the button that opens it ----------
 
 void ButtonCBTEvent::OnStart() {
   auto* button = Object().Get<Engine::Button>();

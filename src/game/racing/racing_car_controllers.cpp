@@ -113,7 +113,7 @@ void CharacterControllerPlayerRacingCar::OnTriggerStay(Engine::ColliderBase* oth
   isLeftColliderWall = isLeft;
 }
 
-// ---------- somebody else's ----------
+// ---------- another player's car ----------
 
 static float AgeOf(double serverTime) {
   constexpr double oldest = 1;  // if a report seems older, its sender's clock is wrong

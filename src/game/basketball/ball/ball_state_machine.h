@@ -52,7 +52,7 @@ class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallState
     }
   };
 
-  // ---------- what happens to it ----------
+  // ---------- changes of state ----------
   void Own(BasketBallCharacterStateMachine& owner, bool effect);
   void Shoot(const Engine::Vector3& shooterPosition, DesignPtr<BasketBallShootDesign> shootDesign,
              DesignPtr<BasketBallGoalDesign> goalDesign, float timeSecToRim, const Engine::Vector3& freeVelocity);
@@ -66,7 +66,7 @@ class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallState
   // Hides the ball until the next play.
   void Hide();
 
-  // ---------- questions ----------
+  // ---------- queries ----------
   bool IsOwned(bool onlyOnHand) const;
   bool IsOwned(const BasketBallCharacterStateMachine& owner) const;
   bool IsOwnedMyTeam(const BasketBallCharacterStateMachine& mine) const;
@@ -80,7 +80,7 @@ class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallState
   // client has already allowed an attempt at this pass.
   std::optional<Packet::BasketballInterceptType> TryIntercept(const Engine::Vector3& position, float deltaTime);
 
-  // ---------- how it looks ----------
+  // ---------- appearance ----------
   void Blink(bool enable);
   void BlinkOnce();
   void EnableTrail(bool enable, bool clear = false);

@@ -302,7 +302,7 @@ class StatePostupDefendAction : public PlayerState {
   Bodies bodies;
 };
 
-// ---------- on one foot ----------
+// ---------- pivots ----------
 
 class StatePivotRotation : public PlayerState {
  public:
@@ -341,7 +341,7 @@ class StatePivotRotation : public PlayerState {
   float angleVelocity = 0;
 };
 
-// ---------- below the rim ----------
+// ---------- boxouts ----------
 
 class StateBoxout : public PlayerState {
  public:

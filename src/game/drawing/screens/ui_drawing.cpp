@@ -30,7 +30,7 @@ using Engine::Vector2;
 using Packet::CharacterActionType;
 using Tavi::UIManager;
 
-// ---------- whose page it is ----------
+// ---------- drawing and watching ----------
 
 void UIDrawing::WaitForBoard() {
   if (!std::exchange(isWaiting, true)) UIManager::Instance().ShowWaiting(true);
@@ -352,7 +352,7 @@ void UIDrawing::Discard() {
 
 void UIDrawing::DoExit() { UIManager::Instance().BackAll(); }
 
-// ---------- its parts ----------
+// ---------- the screen's parts ----------
 
 void DrawingInputArea::OnPointerDown(Engine::PointerEvent& event) {
   if (finger != NoFinger) return;

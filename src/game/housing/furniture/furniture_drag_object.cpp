@@ -39,7 +39,7 @@ bool FurnitureDragObject::CanBePlacedOnOthersTop(const FurnitureObject& other) c
          other.Design().InstallType == TypeDesign::FurnitureInstallType::Floor;
 }
 
-// ---------- what stands in the way ----------
+// ---------- obstacles ----------
 
 // Counted again in each frame, since obstacles also come and go by themselves.
 void FurnitureDragObject::OnLateUpdate() { SetCollisionCount(held ? CountObstacles() : 0); }
