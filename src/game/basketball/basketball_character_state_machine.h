@@ -93,7 +93,7 @@ class BasketBallCharacterStateMachine
   bool IsDefenseFar() const;
   TypeDesign::BasketBallStealTiming GetStealTiming() const;
 
-  // ---------- actions, which start at once, whether a button, a behaviour tree or another state asks for them ----------
+  // ---------- actions: each starts at once, for a button, a behaviour tree or another state ----------
   void Idle(bool useTriggerIdle, bool isImmediately);
   void Ceremony(StateCeremonyInfo::Type type, int value);
   void Shoot();
