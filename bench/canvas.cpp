@@ -1,4 +1,4 @@
-// A label that changes in a canvas of 1,000 rects, and what it takes to paint them all.
+// Measures a frame in which one label changes in a canvas of 1,000 rects, and how long it takes to paint them all.
 #include "engine/canvas/canvas.h"
 
 #include "bench/floor.h"
@@ -14,7 +14,7 @@ using namespace Engine;
 
 namespace {
 
-// Panels of ten, as screens have them; the label stands in the last.
+// Ten rects to a panel, as in the game's screens. The label is in the last panel.
 struct Screen {
   explicit Screen(int rects) {
     auto& canvas = SceneObject::Create("canvas");
@@ -41,7 +41,7 @@ struct Screen {
   int number = 1000;
 };
 
-// The floor is the same in a canvas of ten: laying out follows what changes, not what stands around it.
+// The floor is the same change in a canvas of ten rects: layout should only cost as much as what changes.
 void OneLabelOf1000Rects(benchmark::State& state) {
   Screen small(10), large(1'000);
   AgainstFloor(

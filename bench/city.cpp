@@ -1,5 +1,5 @@
-// A frame of the city as it is played, with 200 people and their names on the move, and what it takes to list and to
-// draw all that is seen. The aim is a quarter of a 60 Hz frame: 4.2 ms.
+// Measures a frame of the city with 200 people who walk around with their names, and how long it takes to list and to
+// draw all that is visible. The aim is a quarter of a frame at 60 Hz: 4.2 ms.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -42,7 +42,7 @@ struct City {
       Engine::Pose pose{{float(i % 10) * 2 - 9, 0, float(i / 10) * 2 - 9},
                         Engine::Quaternion::FromEuler(0, i * 36.f, 0)};
       auto& body = original->Instantiate(nullptr, &pose);
-      body.Get<Game::CharacterMovementBase>()->SetEnabled(false);  // it would tell the animator to stand
+      body.Get<Game::CharacterMovementBase>()->SetEnabled(false);  // it would make them stand still
       body.Get<Engine::Animator>()->SetFloat(Tavi::Constant::CharacterAnimator::AnimIDSpeed, float(i % 5) + 1);
       auto& name = Engine::SceneObject::Create("words", &body);
       name.SetLocalPosition({0, 2, 0});
@@ -95,13 +95,14 @@ void Draw(benchmark::State& state) {
   Engine::Frame frame;
   Engine::FillFrame(frame);
   renderer.Draw(frame, 64, 36);
-  // Most of it goes to a processor that plays graphics card: the smaller, the more of the calls shows.
+  // Without a graphics card, the processor also draws the pixels. The frame is small, so that the cost of the draw
+  // calls still shows.
   Measure(state, [&] { renderer.Draw(frame, 64, 36); });
 }
 BENCHMARK(Draw)->Unit(benchmark::kMillisecond);
 
-// The whole frame with both ranking boards before one's eyes: it may cost a twentieth more than without them, and a
-// fifth more while a row turns.
+// Measures a whole frame with both ranking boards in view. It may take a twentieth longer than without them, and a
+// fifth longer while a row turns.
 enum class Boards { Absent, Still, Turning };
 
 void Read(benchmark::State& state, Boards boards) {
@@ -131,7 +132,7 @@ void Read(benchmark::State& state, Boards boards) {
   step();
   Measure(state, step);
 }
-// What the processor does in place of a graphics card counts, too.
+// Measures all threads, since these do the work of a missing graphics card.
 void Watched(benchmark::internal::Benchmark* read) {
   read->Iterations(72)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 }

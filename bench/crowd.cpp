@@ -1,4 +1,4 @@
-// What a phone has to do for the city when it is full, and how long a player waits to get there.
+// Measures what a full city costs a phone, and how long a player waits to get there.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -28,7 +28,7 @@ namespace {
 constexpr int FirstIndex = 5000;
 constexpr float Speed = 5;
 
-// They run in circles about the square.
+// A person who runs in circles around the square.
 struct Runner {
   Runner(int number, double time) {
     double radius = 10 + number % 10, angle = time * Speed / radius + number;
@@ -38,7 +38,7 @@ struct Runner {
   Packet::Vector3 position, velocity;
 };
 
-// Everybody looks different, as far as the wardrobe goes.
+// People look as different as the game's clothes allow.
 std::vector<int> ClothesOf(int i) {
   if (i % 3 == 0) return {305001 + i % 2, 307016 + i % 4, 300001 + i % 3};
   return {303025 + i % 4, 304017 + i % 3, 307016 + i % 4, 306001 + i % 2, i % 2 ? 301001 : 308001};
@@ -50,7 +50,7 @@ std::vector<Packet::AppearancePacketInfo> LooksOf(int i) {
           {7001 + i % 3, 0}};
 }
 
-// Like a server that reports each of them ten times a second.
+// A crowd that only exists in packets to the player. A real server would `Report` it ten times a second.
 class Crowd {
  public:
   explicit Crowd(PlayedGame& game) : game(game) {}
@@ -79,7 +79,7 @@ class Crowd {
     return int(here.size()) == people &&
            std::ranges::all_of(here, [](auto* person) { return person->BodyRootBone()->IsActive(); });
   }
-  // As it was before there were clothes.
+  // Hides clothes and hair, to tell what these cost.
   void Undress() const {
     for (auto* person : Runners()) {
       person->Costume()->ForEach([](auto& piece) { piece.Show(false); });
@@ -156,7 +156,7 @@ void Picture(benchmark::State& state) {
 }
 BENCHMARK(Picture)->ArgName("people")->Arg(100)->Arg(200)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// In the lobby nothing is seen of the city: it may cost no more.
+// The lobby hides the city, so a frame with it may take no longer than one without it.
 void Lobby(benchmark::State& state) {
   Engine::Log::SetEnabled(false);
   PlayedGame game;
@@ -186,7 +186,7 @@ double FrameOf(PlayedGame& game, Engine::Frame& picture) {
          });
 }
 
-// The longest frame while twenty people come to a full city at once, and the usual one there.
+// Measures the longest frame while the last twenty people come to a full city at once, and a usual one there.
 void Arrival(benchmark::State& state) {
   Engine::Log::SetEnabled(false);
   Engine::Frame picture;

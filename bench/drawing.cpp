@@ -1,4 +1,4 @@
-// A finger paints at sixty frames a second, and others repeat what it did.
+// Measures drawing with a finger at 60 frames per second, and repeating the strokes for those who watch.
 #include "rules/drawing/drawing.h"
 
 #include "bench/floor.h"
@@ -12,7 +12,7 @@ using Game::Drawing;
 
 namespace {
 
-// Fast and wide, all over the page.
+// Draws long strokes all over the page.
 struct Finger {
   Vector2 Next() { return {random.Range(0.f, 128.f), random.Range(0.f, 128.f)}; }
   void Scribble(Drawing& drawing, int moves) {
@@ -66,7 +66,7 @@ void FillingAWholePage(benchmark::State& state) {
 }
 BENCHMARK(FillingAWholePage)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-// The floor is drawing it.
+// The floor is the time that it took to draw the stroke.
 void RepeatingAStroke(benchmark::State& state) {
   TestApp app;
   Drawing drawer(1), watcher(1);

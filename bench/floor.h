@@ -1,4 +1,4 @@
-// What a bench measures is set against a floor: the least that the same work could cost, measured in the same run.
+// Benchmarks compare a time with a floor: the least that the same work could take, measured in the same run.
 #pragma once
 #include <benchmark/benchmark.h>
 
@@ -14,7 +14,7 @@ double Seconds(Work work) {
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-// Of this thread alone, whatever else the machine does.
+// The processor time of this thread, whatever else the machine does.
 template <class Work>
 double CpuSeconds(Work work) {
   auto now = [] {
@@ -33,7 +33,7 @@ inline double Median(std::vector<double>& values) {
   return *middle;
 }
 
-// The two take turns, so that a busy machine slows both.
+// Work and floor take turns, so that a busy machine slows down both.
 template <class Work, class Floor>
 void AgainstFloor(benchmark::State& state, Work work, Floor floor) {
   std::vector<double> times, floors;

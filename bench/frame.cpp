@@ -1,4 +1,4 @@
-// What the frame loop itself costs, whatever the components do.
+// Measures what the frame loop itself costs, without the work of the components.
 #include "bench/floor.h"
 #include "core/changed_subject.h"
 #include "engine/component.h"
@@ -39,7 +39,7 @@ void Updating10000Components(benchmark::State& state) {
 }
 BENCHMARK(Updating10000Components)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-// The floor is a frame without any.
+// The floor is a frame without any objects.
 void IdleFrameOf5000Objects(benchmark::State& state) {
   TestApp empty, full;
   for (int i = 0; i < 5'000; ++i) SceneObject::Create("").Add<Idle>();
@@ -49,7 +49,8 @@ void IdleFrameOf5000Objects(benchmark::State& state) {
 }
 BENCHMARK(IdleFrameOf5000Objects)->UseManualTime()->Unit(benchmark::kNanosecond);
 
-// The floor calls each once: however often a model changes in a frame, those who show it hear it once.
+// The floor calls each subscriber once: however often a model changes in a frame, its subscribers are only notified
+// once.
 void TenChangesFor1000Subscribers(benchmark::State& state) {
   TestApp game;
   Tavi::ChangedSubject changed;

@@ -1,5 +1,4 @@
-// A frame of scrolling must cost the same however long the list is, and its icons must reach the graphics chip in a few
-// calls.
+// Scrolling must cost the same however long a list is, and its icons must be drawn by a few draw calls.
 #include <benchmark/benchmark.h>
 
 #include <ctime>
@@ -74,7 +73,7 @@ void ScrollingFrame(benchmark::State& state) {
 
 BENCHMARK(ScrollingFrame)->Arg(100)->Arg(10'000);
 
-// What the screens cost alone, without the world behind them.
+// Draws only the screens, without the world behind them.
 void DrawScreens(benchmark::State& state, PlayedGame& game) {
   game.Pass(1);
   int width = Engine::Screen::Current().Width(), height = Engine::Screen::Current().Height();
@@ -82,13 +81,13 @@ void DrawScreens(benchmark::State& state, PlayedGame& game) {
   Engine::Renderer renderer(window);
   Engine::Frame frame;
   Engine::Canvas::PaintAll(frame.canvas);
-  renderer.Draw(frame, width, height);  // with all that has to reach the chip once
+  renderer.Draw(frame, width, height);  // uploads the textures before the time is taken
   if (auto* file = std::getenv("PICTURE")) renderer.SavePicture(file);
-  double least = 1e9;  // of all cores, if they play graphics card
+  double least = 1e9;  // processor time of all cores, which do the work of a missing graphics card
   for (auto _ : state) {
     auto start = std::clock();
     renderer.Draw(frame, width, height);
-    renderer.ReadBack();  // waits until it is there
+    renderer.ReadBack();  // waits until it is drawn
     least = std::min(least, 1e3 * double(std::clock() - start) / CLOCKS_PER_SEC);
   }
   state.counters["drawing_ms"] = least;

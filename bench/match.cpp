@@ -1,7 +1,7 @@
-// What five thinking bots cost: a frame of a match against the same frame with their trees at rest, which may take two
-// thirds of it. With MATCHES=10 it lets each of some persons play so many matches first, or one alone with
-// PERSON=sensibly, and prints how they end: for whoever tunes the tables and the bots. FIRST=11 goes on after the
-// tenth, so that several processes may share them.
+// Measures a frame of a match with five thinking bots. It may take 1.5 times as long as the same frame while they don't
+// think. To tune the design tables and the bots, MATCHES=10 first plays ten matches with each kind of person, and
+// prints how they end. PERSON=sensibly only takes the kind with this word in its name. FIRST=11 starts with the
+// eleventh match, so that several processes can share them.
 #include "support/match.h"
 
 #include <algorithm>
@@ -45,12 +45,12 @@ void Print(const char* name, const Deeds& deeds) {
   std::printf("\n");
 }
 
-// Of all matches that somebody has played.
+// The sums of all matches that one kind of person has played.
 struct Figures {
   int won = 0, mine = 0, theirs = 0;
   Deeds own{}, all{};
-  int moments = 0, crowded = 0;    // with four players under the hoop
-  int attackers = 0, running = 0;  // bots whose mate has the ball, at each moment
+  int moments = 0, crowded = 0;    // the latter with at least four players under the hoop
+  int attackers = 0, running = 0;  // bots whose team has the ball, at each moment
 };
 
 bool IsCrowded(const Game::WorldObjectBasketBall& match) {

@@ -1,4 +1,4 @@
-// The way of packets through the whole client, against bare sockets that carry the same bytes.
+// Measures how long packets take through the whole client, compared with bare sockets that carry the same bytes.
 #include <asio/io_context.hpp>
 #include <asio/ip/tcp.hpp>
 #include <asio/read.hpp>
@@ -32,7 +32,7 @@ auto Move(PacketBuilder& builder) {
   return Packet::CreateMoveServerNotify(builder, 7, 1'000'000, &position, false, &position, &rotation, 1);
 }
 
-// A player in the world of a local server.
+// A client that has entered the world of a local server.
 struct Client {
   Client() {
     Engine::Log::SetEnabled(false);
@@ -47,7 +47,7 @@ struct Client {
     WaitUntil([] { return ConnectionManager::Instance().IsVerified(ConnectionType::World); });
   }
 
-  // The game's clock stands nearly still, so that no heartbeat joins in.
+  // The game's clock hardly moves, so that no heartbeat is sent in between.
   template <class F>
   void WaitUntil(F condition) {
     while (!condition()) game.Frame(1e-9);
@@ -96,7 +96,7 @@ void RequestAndReply(benchmark::State& state) {
 }
 BENCHMARK(RequestAndReply)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-// What a second of a crowded city brings.
+// In a crowded city, about this many moves arrive within a second.
 void TenThousandMoves(benchmark::State& state) {
   constexpr int Moves = 10'000;
   Client client;
@@ -111,7 +111,7 @@ void TenThousandMoves(benchmark::State& state) {
       for (int i = 0; i < Moves; ++i) client.server.World().Sessions()[0]->SendPayload(payload);
     });
     client.WaitUntil([&] { return seen == Moves; });
-    client.Ask();  // tells the server that all have come
+    client.Ask();  // acknowledges the packets, so that the server forgets them
   };
   auto bare = [&] {
     std::jthread writer([&] {

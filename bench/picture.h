@@ -15,8 +15,8 @@
 #include "engine/world/scene_view.h"
 #include "support/game.h"
 
-// What all cores together take for a small picture at that time of day, if they play graphics card: it shows what
-// shaders and corners cost a weak phone. The least of many, since others use the machine.
+// Measures the processor time for drawing a small frame at this time of day, without a graphics card. It tells what
+// shaders and vertices cost a weak phone. Returns the least of many tries, since others use the machine, too.
 inline double MillisecondsOfDrawing(PlayedGame& game, Engine::Renderer& renderer, float day) {
   for (auto* lighting : Engine::Scenes::Current().FindAll<Tavi::LightingManager>()) lighting->DayFixed = day;
   Engine::Screen::Current().SetDisplaySize(640, 360);
@@ -27,20 +27,20 @@ inline double MillisecondsOfDrawing(PlayedGame& game, Engine::Renderer& renderer
   for (int i = 0; i < 40; ++i) {
     auto start = std::clock();
     renderer.Draw(frame, 640, 360);
-    renderer.ReadBack();  // waits until it is there
+    renderer.ReadBack();  // waits until it is drawn
     least = std::min(least, 1e3 * double(std::clock() - start) / CLOCKS_PER_SEC);
   }
   return least;
 }
 
-// What the graphics chip gets for the picture that the player sees now. The aims for a phone: at most 300 calls, 100
-// changes of texture and half a million triangles, also with 200 people.
+// Counts what is drawn in the frame that the player sees now. The aims for a phone: at most 300 draw calls, 100 changes
+// of texture and half a million triangles, even with 200 people.
 inline void CountPicture(benchmark::State& state, PlayedGame& game) {
   int width = Engine::Screen::Current().Width(), height = Engine::Screen::Current().Height();
   Engine::Window window({.width = width, .height = height, .offscreen = true});
   Engine::Renderer renderer(window);
   Engine::Frame frame;
-  for (int i = 0; i < 20; ++i) Engine::FillFrame(frame);  // names that give way to others fade
+  for (int i = 0; i < 20; ++i) Engine::FillFrame(frame);  // names that others hide fade out
   for (auto _ : state) renderer.Draw(frame, width, height);
   auto& counts = renderer.Counts();
   state.counters["calls"] = counts.calls;

@@ -1,7 +1,7 @@
-// A race with six cars, set against the city. The aims: at most twice the city's time for its physics, one and a half
-// times for a frame and for listing what is drawn, and no more for loading its scenes. With RACES=5 it drives so many
-// races with each skill first, or with one alone (PERSON=masters), and tells how they went, for whoever tunes the cars.
-// FIRST=6 goes on after the fifth.
+// Measures a race with six cars, compared with the city. The aims: at most twice the city's time for physics, 1.5 times
+// for a frame and for listing what is drawn, and the same time for loading the scenes. To tune the cars, RACES=5 first
+// drives five races with each skill, and prints how they went. PERSON=masters only takes the skill with this word in
+// its name. FIRST=6 starts with the sixth race.
 #include "support/race.h"
 
 #include <algorithm>
@@ -27,7 +27,7 @@ constexpr std::pair<const char*, RaceSkill> Drivers[] = {
     {"masters it", {.reactionSec = 0.15f, .foresight = 0.9f, .tolerance = 2}},
 };
 
-// Nobody drives alike twice.
+// Varies the skill a little from race to race.
 RaceSkill OnThatDay(RaceSkill skill, int race) {
   Engine::Random day;
   day.SetSeed(unsigned(race));
@@ -35,7 +35,7 @@ RaceSkill OnThatDay(RaceSkill skill, int race) {
   return skill;
 }
 
-// The place and the metres before the best of the others, every few seconds and at the goal.
+// Prints the player's place, and by how many metres they lead the best opponent, every few seconds and at the goal.
 void DriveRace(const char* name, const RaceSkill& skill, int race) {
   constexpr double moment = 6;
   PlayedRace game;

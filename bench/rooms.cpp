@@ -1,5 +1,6 @@
-// The largest floor with 200 pieces of furniture. Its frame may take as long as the city's, one in which a piece is
-// dragged about 1.5 times that; and painting a cell on its map, twice the frame in which the map rests.
+// Measures the largest floor of a building with 200 pieces of furniture. A frame may take as long as in the city, and
+// about 1.5 times that while a piece is dragged. While cells are painted on the map, a frame may take twice as long as
+// otherwise.
 #include <benchmark/benchmark.h>
 
 #include "bench/floor.h"
@@ -44,7 +45,7 @@ struct Room : City {
     Pass(1);
   }
 
-  // As if the owner had bought all cells.
+  // Furnishes the floor as if the owner had bought all cells.
   void Furnish() {
     auto bytes = Tavi::BuildPacket([](Tavi::PacketBuilder& builder) {
       std::vector<Packet::CellInfo> cells;
@@ -69,7 +70,7 @@ struct Room : City {
   }
 };
 
-// One frame of each in turn, on whatever machine this is.
+// Like `AgainstFloor`, but with the processor time of this thread.
 template <class Work, class Floor>
 void Compare(benchmark::State& state, Work work, Floor floor) {
   std::vector<double> works, floors;

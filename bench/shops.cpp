@@ -1,5 +1,5 @@
-// The shop tower: a frame in its hall costs at most what one in the city does, and a kiosk with ten times the goods
-// takes at most three times as long to open.
+// Measures the shop tower. A frame in its hall may take as long as one in the city, and a kiosk with ten times the
+// goods may take three times as long to open.
 #include "bench/floor.h"
 #include "engine/render/frame.h"
 #include "engine/world/scene_view.h"
@@ -21,7 +21,7 @@ void EnterTower(PlayedGame& game) {
   game.Pass(1);
 }
 
-// With the list of what is to be drawn.
+// Also lists what is to be drawn.
 void PassFrame(PlayedGame& game) {
   Engine::Frame frame;
   game.Frame();

@@ -1,5 +1,5 @@
-// How long a player waits for the title, from the start of the process and at 60 frames a second. The first start
-// downloads everything; its player says yes at once.
+// Measures how long a player waits for the title, from the start of the process and at 60 frames per second. The first
+// start includes the download, to which the player agrees at once.
 #include <benchmark/benchmark.h>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* PlayerOrder = "--play";
 
-// In a process of its own, on the machine's clock.
+// Runs the game until the title appears, in a process of its own and on the machine's clock.
 int ReachTitle(const std::string& serverUrl, const std::filesystem::path& folder) {
   Engine::Log::SetEnabled(false);
   Player player;

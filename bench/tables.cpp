@@ -1,4 +1,4 @@
-// Loading all design tables when the game has ten thousand items, against reading the same bytes once.
+// Measures loading all design tables with ten thousand items, compared with reading the same bytes once.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 

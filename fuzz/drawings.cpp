@@ -1,4 +1,4 @@
-// What others draw, and the pictures they begin with: a message either changes the page or is skipped.
+// Feeds damaged pictures and drawing messages to the drawing code. A message that it refuses mustn't change the page.
 #include <fuzzer/FuzzedDataProvider.h>
 
 #include <algorithm>
@@ -13,7 +13,7 @@
 using Game::Drawing;
 using Game::DrawingMessage;
 
-// Points that are packed get past the inflating, the others break it.
+// Some messages get correctly compressed points, since damaged ones already fail at the decompression.
 static DrawingMessage NextMessage(FuzzedDataProvider& data) {
   DrawingMessage message{
       .Type = Game::DrawingCommandType(data.ConsumeIntegral<std::int8_t>()),

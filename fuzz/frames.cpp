@@ -1,5 +1,4 @@
-// What a server writes into an open connection before it hangs up: the client cuts it into frames, reads these, and
-// comes to an end.
+// Sends damaged data through a real connection, then closes it. The client must survive the data, and notice the end.
 #include <asio/io_context.hpp>
 #include <asio/ip/tcp.hpp>
 #include <asio/write.hpp>
@@ -28,7 +27,7 @@ class Server {
     auto handler = std::make_shared<Client>();
     auto client = std::make_shared<Tavi::TcpClient>("127.0.0.1", acceptor.local_endpoint().port(), handler);
     auto connecting = client->Connect(10).Subscribe();
-    asio::error_code error = asio::error::interrupted;  // by the fuzzer's alarm clock
+    asio::error_code error = asio::error::interrupted;  // the fuzzer's timer interrupts `accept`
     tcp::socket socket(io);
     while (error == asio::error::interrupted) acceptor.accept(socket, error);
     while (!handler->isOpen) app.Frame();

@@ -1,4 +1,4 @@
-// A packet's bytes, as a connection hands them on: whatever the verifier lets through can be read to its last field.
+// Feeds damaged packets to the game's packet handler. If a packet passes the verifier, all its fields must be readable.
 #include <flatbuffers/idl.h>
 
 #include <algorithm>
@@ -22,7 +22,7 @@ class Reader {
     if (!schema.Parse(Engine::ReadFile("src/net/schema/packet.fbs").value().c_str(), folders))
       throw std::runtime_error(schema.error_);
     schema.opts.allow_non_utf8 = true;
-    // Slots that the game never reads aren't verified either, but the printer would read them.
+    // Deprecated fields are hidden from the printer, which would read them. The game doesn't, so they aren't verified.
     for (auto* table : schema.structs_.vec) {
       auto& fields = table->fields.vec;
       auto unread = std::stable_partition(fields.begin(), fields.end(), [](auto* field) { return !field->deprecated; });

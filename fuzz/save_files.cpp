@@ -1,4 +1,4 @@
-// Save files that a full disk, a crash or a curious player has left damaged.
+// Reads save files that were damaged by a full disk, a crash or a curious player.
 #include <exception>
 #include <nlohmann/json.hpp>
 

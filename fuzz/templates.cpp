@@ -1,4 +1,4 @@
-// Templates come over the network too: a damaged one must fail as a whole and leave nothing behind.
+// Reads damaged templates, since the game also downloads templates. They may cause exceptions, but nothing worse.
 #include <exception>
 
 #include "engine/app.h"

@@ -1,11 +1,11 @@
-// Replies of the web service: either they fill the fields, or they fail with an exception that reaches the player.
+// Reads damaged replies of the web service. Each must either fill the fields or throw an exception.
 #include <exception>
 
 #include "game/startup/login_protocol.h"
 
 namespace {
 
-// What the game's own replies have none of.
+// Has the types of fields that the game's own replies lack.
 class Lists : public Tavi::WebProtocol::ProtocolBase {
  public:
   struct Entry : Engine::Record {

@@ -10,14 +10,14 @@
 
 namespace Server {
 
-// One of the many worlds: the city, a house, a floor of a building.
+// One of the server's worlds, such as the city, a house or a floor of a building.
 struct Place {
   Packet::ServerTypeEnum type = Packet::ServerTypeEnum::WorldServer;
   int index = 0;
   auto operator<=>(const Place&) const = default;
 };
 
-// As what somebody is there: a basketball player has a position, and clothes for it.
+// What a player is in a place. A basketball player, for example, has a position, and clothes for it.
 struct Role {
   Packet::ContentsType contents = Packet::ContentsType::Main;
   int position = -1;
@@ -29,7 +29,7 @@ struct Way {
   Role role = {};
 };
 
-// A player. What a feature keeps of them is its own affair: `account.Of<Crafts>()`.
+// A player. Features store their own data in it: `account.Of<Crafts>()`.
 struct Account : States {
   Account(int userIndex, std::string guestId, std::string name)
       : userIndex(userIndex), guestId(std::move(guestId)), name(std::move(name)) {}
@@ -37,23 +37,23 @@ struct Account : States {
   int userIndex;
   std::string guestId, name;
   bool isGm = false;
-  Way home = {};  // where signing in leads, such as back into a match that goes on
+  Way home = {};  // where the player arrives after signing in, such as in a match that is still running
 };
 
-// Who is who, and which token opens which place to whom. They last in one file, as does what belongs to nobody:
-// `accounts.Of<Lands>()`.
+// All players, and the tokens that let them into places. The players are stored in a file, together with data that
+// belongs to no single player: `accounts.Of<AllLands>()`.
 class Accounts : public States {
  public:
-  // A damaged file is set aside.
+  // A damaged file is renamed, and all players start from scratch.
   explicit Accounts(std::filesystem::path file);
-  // Before anybody hears of a change. Does nothing when there is none.
+  // Call this before clients learn of a change, so that it can't get lost. Does nothing if nothing has changed.
   void Save();
 
-  // An unknown guest is welcome; one without an id gets one.
+  // Creates an account for a guest who is unknown. A guest without an id gets one.
   std::shared_ptr<Account> Login(const std::string& guestId);
-  // Those whom the server plays have numbers below all others.
+  // For people whom the server plays. Their numbers are below all others.
   std::shared_ptr<Account> Login(const std::string& guestId, int userIndex);
-  // None when there is nobody with that number.
+  // Null if nobody has that number.
   std::shared_ptr<Account> Find(int userIndex) const;
   // False when somebody else has that name.
   bool Rename(Account& account, const std::string& name);

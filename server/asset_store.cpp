@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What there is, with sizes and hashes. Only files that have changed since the last time are read.
+// Makes the list of all assets with their sizes and hashes. It only reads files that have changed since the last time.
 class AssetList {
  public:
   AssetList(fs::path folder, std::string keyRoot) : folder(std::move(folder)), keyRoot(std::move(keyRoot)) {}

@@ -6,8 +6,8 @@ namespace Server {
 
 class HttpServer;
 
-// Serves a folder of assets below "/assets/{version}/", whatever the version, with the list that tells their sizes and
-// hashes. Keys are the files' paths after `keyRoot`.
+// Serves the assets in a folder as "/assets/{version}/{path}", for any version. "catalog.json" lists their sizes and
+// hashes, by `keyRoot` and path.
 void AddAssetStore(HttpServer& http, const std::filesystem::path& folder, const std::string& keyRoot = "Assets/Remote");
 
 }  // namespace Server

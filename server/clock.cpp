@@ -14,7 +14,7 @@ struct Clock::Timer : Engine::Disposable {
   void Dispose() override { action = nullptr; }
   bool IsDisposed() const override { return !action; }
 
-  // It may end itself, or throw; the others go on.
+  // The action may dispose of its own timer, or throw. Neither affects other timers.
   void Run() try {
     auto running = period ? action : std::exchange(action, nullptr);
     if (running) running();

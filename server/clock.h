@@ -8,7 +8,7 @@
 
 namespace Server {
 
-// The time of the whole server: timers, stamps, patience. It begins at the system's date, and moves on as it is told.
+// A clock for timers, timestamps and timeouts. It starts at the system's date, and only advances by `Advance`.
 class Clock {
  public:
   using Action = std::function<void()>;
@@ -16,9 +16,9 @@ class Clock {
   Clock();
   // Since 1970, as packets carry it.
   std::int64_t Milliseconds() const { return date + std::int64_t(elapsed * 1000); }
-  // Runs what is due on the way, each at its own moment.
+  // Runs all timers that are due in this time, each at its own moment.
   void Advance(double seconds);
-  // Timers keep the time they have left.
+  // Changes the date only: timers still wait as long as before.
   void SetDate(std::int64_t milliseconds) { date = milliseconds - std::int64_t(elapsed * 1000); }
 
   Engine::Subscription After(double seconds, Action action) { return Start(seconds, 0, std::move(action)); }
@@ -30,7 +30,7 @@ class Clock {
 
   std::int64_t date;
   double elapsed = 0;
-  std::multimap<double, std::shared_ptr<Timer>> timers;  // by when they are due
+  std::multimap<double, std::shared_ptr<Timer>> timers;  // by the `elapsed` at which they are due
 };
 
 }  // namespace Server

@@ -15,7 +15,7 @@ class LocalServer;
 flatbuffers::Offset<Packet::ClientConnectInfo> OpenDoor(LocalServer& server, Tavi::PacketBuilder& builder,
                                                         const std::shared_ptr<Account>& account, Way way);
 
-// Who may go where by themselves. Places of which nobody says anything are open to all.
+// Decides which places players may enter on their own. Places without a condition are open to everybody.
 class Doors {
  public:
   using MayEnter = std::function<bool(Account&, int index)>;

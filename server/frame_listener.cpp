@@ -28,7 +28,7 @@ class Connection : public Peer, public std::enable_shared_from_this<Connection> 
   Connection(tcp::socket socket, std::shared_ptr<const FrameListener::Events> events)
       : socket(std::move(socket)), events(std::move(events)) {}
 
-  // Takes all that has come, and cuts frames from it.
+  // Reads whatever has arrived, and passes on the complete frames in it.
   void Read() {
     asio::async_read(socket, asio::dynamic_buffer(buffer), asio::transfer_at_least(1),
                      [self = shared_from_this()](asio::error_code error, std::size_t) {
@@ -38,7 +38,7 @@ class Connection : public Peer, public std::enable_shared_from_this<Connection> 
                      });
   }
 
-  // It leaves once all is done that led to it.
+  // The bytes are only sent after the current task of the server's thread, which also saves the accounts.
   void Send(Bytes bytes) override {
     writes.push_back(std::move(bytes));
     if (writes.size() == 1) asio::post(socket.get_executor(), [self = shared_from_this()] { self->WriteNext(); });
@@ -82,7 +82,7 @@ class Connection : public Peer, public std::enable_shared_from_this<Connection> 
   std::shared_ptr<const FrameListener::Events> events;
   Bytes buffer;
   std::deque<Bytes> writes;
-  std::size_t written = 0, pieceSize = 0;  // of the first
+  std::size_t written = 0, pieceSize = 0;  // `written`: how many bytes of `writes.front()` have been sent
 };
 
 }  // namespace

@@ -16,28 +16,28 @@ struct Frame {
 };
 Bytes Encode(const Frame& frame);
 
-// A client at the other end. Used on the server's thread only.
+// The connection to a client. Only for use on the server's thread.
 class Peer {
  public:
   virtual ~Peer() = default;
   virtual void Send(Bytes bytes) = 0;
   virtual void Close() = 0;
-  // By order of tests: what is sent goes out in pieces of so many bytes. 0: whole.
+  // For tests: sends everything in pieces of this many bytes. 0 sends it whole.
   virtual void SetPieceSize(std::size_t bytes) = 0;
 };
 
-// Accepts clients on loopback and cuts what they send into frames.
+// Accepts clients on loopback, and cuts what they send into frames.
 class FrameListener {
  public:
   struct Events {
     std::function<void(const std::shared_ptr<Peer>&, Frame)> onFrame;
     std::function<void(const std::shared_ptr<Peer>&)> onClosed;
   };
-  // Port 0 takes a free one.
+  // Port 0 picks a free one.
   FrameListener(IoThread& io, std::uint16_t port, Events events);
   ~FrameListener();
   std::uint16_t Port() const { return port; }
-  // Who is connected stays so.
+  // False refuses new clients, and keeps those that are connected.
   void SetOpen(bool value);
 
  private:

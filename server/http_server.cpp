@@ -30,7 +30,7 @@ struct HttpServer::Listener : std::enable_shared_from_this<Listener> {
       : server(server), acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), port)) {}
   void Accept();
 
-  std::mutex mutex;  // keeps the server while it answers
+  std::mutex mutex;  // the server isn't destroyed while it answers
   HttpServer* server;
   tcp::acceptor acceptor;
 };
@@ -159,7 +159,7 @@ HttpAnswer HttpServer::Answer(const HttpMessage& message) try {
   return {400, "{}"};
 }
 
-// The rest of the content, from where the other side says it stopped.
+// The content, or only its rest if the request has a range, as when a download continues.
 static HttpAnswer Part(std::string content, const std::map<std::string, std::string>& headers) {
   HttpAnswer answer{200, std::move(content), "application/octet-stream", {"Accept-Ranges: bytes"}};
   auto range = headers.find("range");

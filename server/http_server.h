@@ -24,33 +24,33 @@ struct HttpAnswer {
   std::vector<std::string> headers{};
 };
 
-// Answers HTTP on loopback: handlers by the beginning of the path, the longest first.
+// Answers HTTP requests on loopback. Each goes to the handler with the longest matching beginning of the path.
 class HttpServer {
  public:
   using Handler = std::function<HttpAnswer(const HttpMessage&)>;
 
-  // Port 0 takes a free one.
+  // Port 0 picks a free one.
   HttpServer(IoThread& io, std::uint16_t port = 0);
   ~HttpServer();
 
   std::uint16_t Port() const { return port; }
   std::string Url() const { return "http://127.0.0.1:" + std::to_string(port); }
-  // Before the first request. Handlers run on the server's thread.
+  // Call this before the first request. Handlers run on the server's thread.
   void Handle(const std::string& pathStart, Handler handler) { handlers[pathStart] = std::move(handler); }
-  // What lies below the folder, in parts if asked to.
+  // Answers with a file below the folder. If the request has a range, it gets the file from there to its end.
   static HttpAnswer AnswerFile(const HttpMessage& message, const std::filesystem::path& folder,
                                const std::string& pathInside);
 
-  // Orders for the next answer, or for one after so many others: break off after so many bytes of the body, or say
-  // nothing more from there on.
+  // For tests: the next answer, or the one after `others` more, stops after so many bytes of its body. Then the
+  // connection closes, or it stays open and silent.
   void BreakNextAfter(std::int64_t bytes, int others = 0) { SetCut({bytes, others, true}); }
   void StallNextAfter(std::int64_t bytes, int others = 0) { SetCut({bytes, others, false}); }
   bool HasStalled() const { return hasStalled; }
-  // The next answer is only this status.
+  // For tests: the next answer only consists of this status.
   void AnswerNextWith(int status) { nextStatus = status; }
   int RequestCount() const { return requests; }
-  int MostConnections() const { return mostConnections; }  // at once
-  std::int64_t BytesSent() const { return bytesSent; }     // of bodies
+  int MostConnections() const { return mostConnections; }  // at the same time
+  std::int64_t BytesSent() const { return bytesSent; }     // without headers
 
  private:
   class Connection;

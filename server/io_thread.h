@@ -8,17 +8,17 @@ class io_context;
 
 namespace Server {
 
-// The one thread on which all rooms of the local server run.
+// The server's thread. All of the local server's rooms and network connections run on it.
 class IoThread {
  public:
   IoThread();
-  // Stops the thread; what runs on it must live until then.
+  // Stops the thread. Objects that it uses must exist until then.
   ~IoThread();
   asio::io_context& Context() { return *context; }
   void Stop();
-  // Runs it between the rooms' own steps, and waits for its end.
+  // Runs the action on the thread, between other tasks, and waits until it is done.
   void Do(const std::function<void()>& action);
-  // Waits until all that has arrived is answered.
+  // Waits until everything that has arrived from clients is answered.
   void Settle();
 
  private:

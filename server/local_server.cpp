@@ -21,7 +21,7 @@
 
 namespace Server {
 
-// Moves the server's time on with the machine's.
+// Moves the server's time on with the machine's clock.
 struct LocalServer::RealTime {
   RealTime(asio::io_context& io, LocalServer& server) : timer(io), server(server) { Wait(); }
   void Wait() {
@@ -45,7 +45,7 @@ static std::filesystem::path NewFolder() {
          ("tavi-server-" + std::to_string(::getpid()) + "-" + std::to_string(++count));
 }
 
-// The assets are served whatever is wrong with them: the players read about it.
+// Errors in the tables are only logged here. The assets are served all the same, so that players read what is wrong.
 static void ReadTables(const std::filesystem::path& assets) try {
   Game::DesignManager::ReadTables(assets);
 } catch (const std::exception& error) {
@@ -71,7 +71,7 @@ LocalServer::LocalServer(const std::filesystem::path& assets, std::uint16_t port
   });
 }
 
-// Nothing runs any more when the rooms go.
+// Stops the thread before the rooms, which it uses, are destroyed.
 LocalServer::~LocalServer() {
   io->Stop();
   isFolderKept ? accounts->Save() : void(std::filesystem::remove_all(folder));
@@ -90,7 +90,7 @@ void LocalServer::Pass(double seconds) {
   io->Do([=, this] { Advance(seconds); });
 }
 
-// Players hear of what has come about only when this is done.
+// Packets that timers send only leave after this function, so the accounts are saved by then.
 void LocalServer::Advance(double seconds) {
   clock->Advance(seconds);
   accounts->Save();

@@ -26,37 +26,37 @@ class IoThread;
 class Room;
 struct Account;
 
-// All that the client finds on the network, on this machine: the web service, the assets, the pictures, the worlds and
-// the chat.
+// Everything that the client needs from the network, on this machine: the web service, the assets, the pictures, the
+// worlds and the chat.
 class LocalServer {
  public:
-  // Port 0 takes free ones. What players own lasts in the folder; without one, it goes with the server. Throws when the
-  // port is taken.
+  // Port 0 picks a free one. Players and their belongings are stored in the folder. Without a folder, they are lost
+  // when the server ends. Throws if the port is taken.
   explicit LocalServer(const std::filesystem::path& assets, std::uint16_t port = 0, std::filesystem::path folder = {});
   ~LocalServer();
 
   std::string Url() const;
   HttpServer& Http() { return *http; }
   const std::filesystem::path& Folder() const { return folder; }
-  // Scenes and all else that the client downloads.
+  // The folder with the files that clients download, such as scenes.
   const std::filesystem::path& Assets() const { return assets; }
 
-  // The server's time stands still until somebody moves it on: the machine's clock from now on, or a test, step by
-  // step.
+  // The server's time stands still until one of these is called. `FollowRealTime` lets it run with the machine's clock
+  // from now on. `Pass` advances it at once, as tests do.
   void FollowRealTime();
   void Pass(double seconds);
-  // Those whom the server plays go about their day. Tests are alone unless they ask for company.
+  // Brings people whom the server plays into the city. Most tests don't call this, and have the city to themselves.
   void Populate();
   void OnPopulate(std::function<void()> action) { populateActions.push_back(std::move(action)); }
 
-  // What these give belongs to the server's thread: use it inside `Do`. There, all class-wide state is the server's
-  // own, also the `Engine::Random` by which it draws lots.
+  // Only use these objects on the server's thread, inside `Do`. There, all class-wide state is the server's own,
+  // including `Engine::Random::Current()`.
   Room& World() { return *world; }
   Room& Chat() { return *chat; }
   Accounts& Users() { return *accounts; }
   Clock& Time() { return *clock; }
 
-  // What features share with each other: the one T of this server, which is made with it as its argument.
+  // Returns the server's only T, which features can share. The first call creates it, with the server as its argument.
   template <class T>
   T& Get() {
     auto& part = parts[Engine::KeyOf<T>()];
@@ -64,33 +64,33 @@ class LocalServer {
     return *static_cast<T*>(part.get());
   }
 
-  // A feature's own fields in the answer with everything that belongs to a player: it makes their lists, and gives back
-  // who adds them.
+  // Adds a feature's fields to the answer that tells a client everything about its player. An `InfoPart` first builds
+  // the lists, then returns the function that adds them to the packet.
   using InfoFields = std::function<void(Packet::UserInfoServerBuilder&)>;
   using InfoPart = std::function<InfoFields(Account&, flatbuffers::FlatBufferBuilder&)>;
   void OnUserInfo(InfoPart part) { infoParts.push_back(std::move(part)); }
   const std::vector<InfoPart>& InfoParts() const { return infoParts; }
 
-  // What the web service tells, by order of tests.
+  // What the web service answers. Tests change it.
   struct Service {
     bool isMaintained = false, needsUpdate = false;
     int loginResult = 1;
-    // Whether newcomers make their own character. Otherwise they get one.
+    // Whether new players create their own character. Otherwise they get a random one.
     bool asksForCharacter = false;
   } service;
   void Do(const std::function<void()>& action);
-  // Waits until all that has arrived is answered.
+  // Waits until everything that has arrived from clients is answered.
   void Settle();
 
  private:
   struct RealTime;
   void Advance(double seconds);
 
-  Engine::Slots slots;  // the server reads the same tables as the game, and keeps its own
+  Engine::Slots slots;  // class-wide state, such as the server's own copy of the design tables
   bool isFolderKept;
   std::filesystem::path folder, assets;
   std::unique_ptr<IoThread> io;
-  std::unique_ptr<Clock> clock;  // goes first: its timers may hold the last of a line
+  std::unique_ptr<Clock> clock;  // destroyed before `io`, since its timers may hold connections
   std::unique_ptr<Accounts> accounts;
   std::unique_ptr<HttpServer> http;
   std::unique_ptr<Room> world, chat;

@@ -8,7 +8,8 @@
 
 namespace Server {
 
-// How somebody looks: hair, face and body, of which one may own many and wears some, and clothes for each role.
+// A player's appearance: parts such as hair, face and body, of which they own many and wear some, and clothes for each
+// role.
 struct Looks : Engine::Record {
   FIELDS(Engine::Record, owned, worn, styles)
 
@@ -26,20 +27,19 @@ struct Looks : Engine::Record {
   std::vector<int> worn;
   std::vector<Style> styles;
 
-  // Each part in the colour that it has.
   std::vector<Packet::AppearancePacketInfo> Owned() const;
   std::vector<Packet::AppearancePacketInfo> Worn() const;
   bool Owns(int id) const;
-  // Of an owned part.
+  // 0 if the part isn't owned.
   int ColorOf(int id) const;
-  // What is owned already takes the colour.
+  // Adds a part, or changes the colour of one that is owned already.
   void Own(int id, int color);
   void SetStyle(Role role, std::vector<std::int64_t> costumes);
-  // Who has chosen nothing for a role wears what they wear in the city.
+  // Without a style for this role, returns the one for the city. Null if there is none either.
   const Style* StyleFor(Role role) const;
 };
 
-// The clothes that others see, by their designs.
+// The design ids of the clothes that others see.
 std::vector<int> ClothesOf(Account& account, Role role);
 
 }  // namespace Server

@@ -43,7 +43,7 @@ void Person::Walk(std::vector<Engine::Vector3> points, float speed, std::functio
   walking = room.Every(reportSeconds, [=, this] {
     Step(speed * float(reportSeconds));
     if (!way.empty()) return Report(speed);
-    auto arrived = then;  // which may walk on
+    auto arrived = then;  // called last, since it may begin a new walk
     Turn(at.yaw);
     arrived();
   });
@@ -60,7 +60,7 @@ void Person::Step(float distance) {
   }
 }
 
-// As a client reports its player.
+// Sends the same report as a client does for its player.
 void Person::Report(float speed) {
   constexpr float animationSpeed = 1;
   Do([&](PacketBuilder& builder) {

@@ -13,7 +13,8 @@ struct Stand {
 };
 
 // Somebody whom the server plays: in a team, in a car, on a bench. Others see them come, act and go like any player.
-// There is no line: what they would be told goes to their script, and what they do is answered like a client's packet.
+// They have no connection: packets that are sent to them go to their scripts, and their own packets are handled like a
+// client's.
 //
 //   auto mina = Person::Enter(world, account, {}, {{3, 0, 5}, 90});
 //   mina->OnHear<Packet::CharacterActionServerNotify>([=](auto& action) { … });
@@ -23,20 +24,22 @@ class Person : public Session {
   // They stay until `Leave`, or until somebody signs in with their account.
   static std::shared_ptr<Person> Enter(Room& room, std::shared_ptr<Account> account, Way way, Stand at = {});
   Person(Room& room, Accounts::Ticket ticket) : Session("", std::move(ticket)), room(room) {}
-  // Into the place that the ticket is for.
+  // Enters the place that the ticket is for.
   void Arrive(Stand at);
   void Leave();
 
   const Stand& At() const { return at; }
   void Turn(float yaw);
-  // From point to point, in metres a second. Walking or turning anew ends it before it has arrived.
+  // Walks from point to point, at `speed` metres per second, and calls `then` at the end. A new `Walk` or `Turn`
+  // cancels it.
   void Walk(std::vector<Engine::Vector3> way, float speed, std::function<void()> then);
 
   template <class F>
   void Do(const F& build) {
     Act(Tavi::BuildPacket(build));
   }
-  // One script for each table. It runs a moment later, when whoever is speaking has finished.
+  // Sets the script for a kind of packet. It runs after the current task of the server's thread, so that the sender has
+  // finished.
   template <class T, class F>
   void OnHear(F action) {
     scripts[Tavi::PacketCodeOf<T>()] = [action](const Tavi::Payload& payload) { action(*Tavi::Body<T>(payload)); };
@@ -52,7 +55,7 @@ class Person : public Session {
 
   Room& room;
   Stand at;
-  std::vector<Engine::Vector3> way;  // the next point last
+  std::vector<Engine::Vector3> way;  // in reverse: the next point is the last
   Engine::SerialSubscription walking;
   std::map<int, std::function<void(const Tavi::Payload&)>> scripts;
 };

@@ -29,7 +29,7 @@ void Purse::Give(int item, int count) {
   for (int i = 0; i < count; ++i) things.push_back({{}, item, ++lastSerial});
 }
 
-// The items with which it can be paid, in the order in which they are used up.
+// The items that can pay this price, in the order in which they are used up.
 static std::vector<int> PaidWith(const Game::ItemWithCountDesign& price) {
   using SubType = Game::TypeDesign::ItemSubType;
   if (price.ItemType != Purse::MainType::Gold && price.ItemType != Purse::MainType::Gem) return {price.ItemId};

@@ -7,15 +7,15 @@
 
 namespace Server {
 
-// What a player owns: money and all that is counted, and single things, such as clothes, that each have a serial.
-// Nothing is given or taken elsewhere.
+// What a player owns: items that are only counted, such as money, and things with a serial number each, such as
+// clothes. All giving and taking happens here.
 class Purse : public Engine::Record {
  public:
   using MainType = Game::TypeDesign::ItemMainType;
   static constexpr int Gold = 101, Gem = 201;
 
   FIELDS(Engine::Record, counts, things, lastSerial)
-  // No two purses give the same serial.
+  // `userIndex` makes the serials unique among all players.
   static Purse OfNewcomer(int userIndex);
 
   struct Thing : Engine::Record {
@@ -24,18 +24,18 @@ class Purse : public Engine::Record {
     std::int64_t serial = 0;
   };
 
-  // Whether it gets a serial, its row in the table of items says.
+  // Whether the item gets a serial depends on its type.
   void Give(int item, int count = 1);
-  // All of it, or nothing and false.
+  // Takes the whole price. If the player can't pay it, takes nothing and returns false.
   bool Pay(const std::vector<Game::ItemWithCountDesign>& prices);
   void Lose(std::int64_t serial);
 
   int Count(int item) const;
   const auto& Counts() const { return counts.Entries(); }
   std::vector<Thing> Things(MainType type) const;
-  // Of the one given last; zero when there is none.
+  // The serial of the newest such item, or 0 if there is none.
   std::int64_t SerialOf(int item) const;
-  // Zero when it isn't owned.
+  // 0 if no owned item has this serial.
   int ItemOf(std::int64_t serial) const;
 
  private:

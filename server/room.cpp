@@ -74,7 +74,8 @@ void Room::Enter(const std::shared_ptr<Peer>& peer, const Frame& frame, const Pa
   if (session->Accept(frame)) Dispatch(session, payload);
 }
 
-// Nobody is in two places. Who comes back is seen before they leave, or a match would end for want of people.
+// A player has only one session. The new one is added before the old one leaves, since a match ends when nobody is left
+// in it.
 void Room::Join(const std::shared_ptr<Session>& session) {
   auto before = sessions;
   sessions.push_back(session);
@@ -93,7 +94,7 @@ void Room::Reconnect(const std::shared_ptr<Peer>& peer, const std::string& token
   session->Resume(peer, readByClient);
 }
 
-// Its number must be one that every client takes.
+// Sends frame number 1, which clients accept at any time.
 void Room::Refuse(Peer& peer) {
   auto refusal = Tavi::BuildPacket([](auto& builder) {
     return Packet::CreateUserErrorCloseServerNotify(builder, Packet::PacketErrorCode::ReconnectFail);
@@ -104,7 +105,7 @@ void Room::Refuse(Peer& peer) {
 void Room::Dispatch(const std::shared_ptr<Session>& session, const Payload& payload) {
   auto answer = [=, this] {
     Answer(*session, payload);
-    accounts.Save();  // what was said leaves after this, and holds
+    accounts.Save();  // before the answer is sent, which only happens after this task
   };
   if (orders.delay) {
     After(orders.delay, answer);
@@ -116,7 +117,7 @@ void Room::Dispatch(const std::shared_ptr<Session>& session, const Payload& payl
   }
 }
 
-// For what has no refusal of its own.
+// Refuses packets for which no refusal is set.
 static void TurnAway(Session&, const Payload&) { throw std::runtime_error("a test wants a refusal"); }
 
 void Room::Answer(Session& session, const Payload& payload) {
@@ -136,7 +137,7 @@ static void SendToTitle(Session& session) {
       [](auto& builder) { return Packet::CreateUserErrorCloseServerNotify(builder, Packet::PacketErrorCode::None); });
 }
 
-// Silence would block the player's input for good.
+// If the answer throws, the player is sent to the title: without any reply, their input would stay blocked.
 void Room::Try(const Handler& answer, Session& session, const Payload& payload) try {
   answer(session, payload);
   auto [first, last] = listeners.equal_range(Tavi::ReadPacketCode(payload));

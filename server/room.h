@@ -13,8 +13,8 @@ namespace Server {
 
 class IoThread;
 
-// A game server: opens the door to those with a token, keeps their lines alive, and gives what they send to the
-// features that answer it. All on the server's thread.
+// A game server: lets in clients with a valid token, restores their connections, and passes their packets to the
+// features that answer them. Only for use on the server's thread.
 class Room {
  public:
   using Handler = std::function<void(Session&, const Tavi::Payload&)>;
@@ -22,73 +22,75 @@ class Room {
   Room(IoThread& io, std::uint16_t port, Accounts& accounts, Clock& clock);
   std::uint16_t Port() const { return listener.Port(); }
 
-  // One feature for each table; before the first client comes. An answer that throws sends the player back to the
-  // title, with a notice: who asks for what the client knows to be impossible needs the right data.
+  // Sets the function that answers a kind of packet. Call this before the first client connects. If the answer throws,
+  // the player gets a notice and returns to the title: a client that asks for something impossible has wrong data, and
+  // signing in again replaces it.
   template <class T, class F>
   void On(F answer) {
     answers[Tavi::PacketCodeOf<T>()] = Typed<T>(std::move(answer));
   }
-  // With what it says when a test wants a refusal.
+  // `refusal` answers instead when a test wants a refusal.
   template <class T, class F, class G>
   void On(F answer, G refusal) {
     On<T>(std::move(answer));
     refusals[Tavi::PacketCodeOf<T>()] = Typed<T>(std::move(refusal));
   }
-  // Who wants to know of it, too, once it has been answered.
+  // Adds a function that is called after such a packet has been answered.
   template <class T, class F>
   void OnAnswered(F action) {
     listeners.emplace(Tavi::PacketCodeOf<T>(), Typed<T>(std::move(action)));
   }
-  // A player stands in the world from now on.
+  // Fires when a player has arrived in the world.
   void OnEnter(std::function<void(Session&)> action) { enterActions.push_back(std::move(action)); }
-  // The line is lost. The player may come back within moments, or leaves.
+  // Fires when a player's connection ends. If they have left, `OnLeave` follows at once. Otherwise they still have some
+  // time to reconnect.
   void OnLost(std::function<void(Session&)> action) { lostActions.push_back(std::move(action)); }
-  // Gone for good.
+  // Fires when a player has left, or hasn't reconnected in time.
   void OnLeave(std::function<void(Session&)> action) { leaveActions.push_back(std::move(action)); }
 
   // The server's time, in milliseconds since 1970.
   std::int64_t Now() const { return clock.Milliseconds(); }
-  // Letting go of the handle doesn't stop the timer.
+  // Dropping the returned subscription doesn't stop the timer.
   Engine::Subscription After(double seconds, Clock::Action action) { return clock.After(seconds, std::move(action)); }
   Engine::Subscription Every(double seconds, Clock::Action action) { return clock.Every(seconds, std::move(action)); }
 
   const std::vector<std::shared_ptr<Session>>& Sessions() const { return sessions; }
-  // In the place of their own; without a line, for those whom the server plays.
+  // Adds the session of a client, or of a person whom the server plays. An earlier session of the same player leaves.
   void Join(const std::shared_ptr<Session>& session);
   void Leave(std::shared_ptr<Session> session);
-  // What somebody has asked for.
+  // Handles a packet of this session.
   void Answer(Session& session, const Tavi::Payload& payload);
-  // Those who stand in the same place, without the one who asks.
+  // The other players in the same place.
   std::vector<Session*> Others(const Session& session) const;
 
-  // Orders of tests, given through the server's thread.
+  // Faults that tests order. Set them on the server's thread.
   struct Orders {
-    // Takes everything in and says nothing.
+    // Ignores all packets that arrive.
     bool isSilent = false;
     bool refusesReconnection = false;
-    // Closes the line of whoever comes.
+    // Closes each new connection at its first packet.
     bool hangsUp = false;
     // The next packet with this code stays unanswered, or is refused.
     int ignoreNext = 0, refuseNext = 0;
-    // Seconds by which everything is heard too late.
+    // All packets are handled this many seconds late.
     double delay = 0;
-    // New connections get their bytes in pieces of this size. 0: whole.
+    // New connections receive their data in pieces of this many bytes. 0 sends it whole.
     std::size_t pieceSize = 0;
-    // A lost connection may come back within this time; then the player has left.
+    // How many seconds a player has to restore a lost connection. After that, they have left.
     double patience = 12;
-    // In a match, a phone sleeps of which nothing is heard for so long.
+    // A phone that sends nothing for this many seconds of a match counts as asleep.
     double asleep = 3;
   };
   Orders orders;
   void DropConnections();
-  // They read that the game restarts.
+  // All players read that the game restarts.
   void SendAllToTitle();
-  // As from a lift: nobody gets through.
+  // False drops all connections and refuses new ones.
   void SetReachable(bool value);
-  // Late, but after all.
+  // Answers the packet that `ignoreNext` has left unanswered.
   void AnswerIgnored();
 
-  // The player has arrived: from here on they hear of what happens.
+  // Marks that the player has arrived. From now on, their client is sent what happens in their place.
   void SetInside(Session& session);
 
  private:

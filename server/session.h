@@ -10,8 +10,8 @@
 
 namespace Server {
 
-// One player's line to a room. It numbers what it sends and keeps it until the client has it, so that a lost connection
-// can be taken up again.
+// A player's visit to a room, which goes on when a lost connection is restored. Numbers the frames that it sends, and
+// keeps each until the client has received it, so that it can send them again.
 class Session : public std::enable_shared_from_this<Session> {
  public:
   Session(std::string token, Accounts::Ticket ticket) : token(std::move(token)), ticket(std::move(ticket)) {}
@@ -29,22 +29,21 @@ class Session : public std::enable_shared_from_this<Session> {
   const Place& Where() const { return ticket.way.place; }
   const Role& As() const { return ticket.way.role; }
 
-  // Whether the player stands in the world and can be told what happens there.
+  // Whether the player has arrived in the world, so that their client is sent what happens there.
   bool isInside = false;
 
-  // For the room: whether a frame is the next one. All others are dropped without a word, since the client writes them
-  // again.
+  // For the room: whether a frame is the next in order. Others can be ignored, since the client sends them again.
   bool Accept(const Frame& frame);
   void Open(std::shared_ptr<Peer> newPeer) { peer = std::move(newPeer); }
-  // The client has read so much; the rest goes out again, as it was.
+  // Goes on with a new connection, and sends all frames after `readByClient` again.
   void Resume(std::shared_ptr<Peer> newPeer, int readByClient);
   const std::shared_ptr<Peer>& Connection() const { return peer; }
   virtual bool IsLost() const { return !peer; }
-  // Runs while the line is lost.
+  // The timer that ends the session unless its connection is restored.
   Engine::SerialSubscription patience;
   int LastRead() const { return lastRead; }
 
-  // By order of tests: the next frame is lost on its way.
+  // For tests: the next frame gets lost on its way.
   void LoseNext() { losesNext = true; }
 
  private:

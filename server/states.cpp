@@ -12,7 +12,7 @@ States::States() : stored(std::make_shared<nlohmann::json>(nlohmann::json::objec
 
 void States::Read(const nlohmann::json& all) { *stored = all.get_ref<const nlohmann::json::object_t&>(); }
 
-// What can't be read begins anew, and stays beside it.
+// A record that can't be read starts with its defaults. The damaged data is kept under another name.
 void States::Restore(std::string_view name, const State& state) {
   auto found = stored->find(name);
   if (found == stored->end()) return;

@@ -11,7 +11,7 @@
 
 namespace Server {
 
-// What lasts: one record for each feature that has something to keep, stored by the name of its type.
+// Saved data: a record for each feature, stored by the name of its type.
 //
 //   struct Crafts : Engine::Record {
 //     FIELDS(Engine::Record, running, experience)
@@ -19,7 +19,7 @@ namespace Server {
 //   };
 //   account.Of<Crafts>().experience += 5;
 //
-// Ask for it each time, don't hold on to it: asking is what has it written.
+// Call `Of` each time instead of keeping the reference, since only the call marks the data for saving.
 class States {
  public:
   States();
@@ -37,7 +37,7 @@ class States {
     return *static_cast<T*>(Checked(state, Engine::KeyOf<T>()));
   }
 
-  // Whether there may be something new to write.
+  // Whether something may have changed since the last `Write`.
   bool IsTouched() const { return isTouched; }
   void Touch() { isTouched = true; }
   const nlohmann::json& Write();
@@ -53,7 +53,7 @@ class States {
   static void* Checked(const State& state, Engine::TypeKey type);
 
   std::map<std::string_view, State> states;
-  std::shared_ptr<nlohmann::json> stored;  // also of features that nobody has asked for yet
+  std::shared_ptr<nlohmann::json> stored;  // includes records that no feature has asked for yet
   bool isTouched = false;
 };
 

@@ -1,4 +1,4 @@
-// How much room a player's things have.
+// The size of players' inventories, which they can extend.
 #include <stdexcept>
 
 #include "core/save_map.h"
@@ -18,7 +18,7 @@ namespace {
 
 struct Storages : Engine::Record {
   FIELDS(Engine::Record, levels)
-  Tavi::SaveMap<int, int> levels;  // by what is stored; 1 unless it says more
+  Tavi::SaveMap<int, int> levels;  // by type of item; 1 if missing
 
   int LevelOf(int type) const {
     auto* level = levels.Find(type);
@@ -34,7 +34,7 @@ LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder) {
   return [=](Packet::UserInfoServerBuilder& info) { info.add_InventorySlotList(list); };
 }
 
-// The row of the present level has the price of the next one.
+// `row` is that of the present level in the table. It has the price of the next level.
 void Expand(Account& account, int row) {
   using namespace Game::DesignManager::Inventory;
   auto present = GetSlotUpgrade(row);

@@ -38,19 +38,20 @@ class Courts::Match {
     referee->Welcome(session.UserIndex());
   }
 
-  // Somebody else's client plays on for who has gone. Without anybody the match is over.
+  // Another client controls the player from now on. Returns false if there is none, which ends the match.
   bool Leave(const Session& session) {
     if (auto* other = FindOther(session)) {
       if (referee) HandOver(session, *other, true);
       return true;
     }
-    // Who has signed in anew is on the way back.
+    // The match also goes on if the player is coming back with a new session.
     return std::ranges::any_of(server.World().Sessions(), [&](auto& each) {
       return each.get() != &session && each->Owner() == session.Owner() && each->Where() == place;
     });
   }
 
-  // Who stands still is silent, but their bots never all stand for long.
+  // Clients don't report players who stand still. But a client that controls bots is never silent for long, since these
+  // keep moving.
   void NoteLifeOf(const Session& session) { silences[session.UserIndex()] = 0; }
 
   BasketballReferee* Referee() const { return referee.get(); }
@@ -64,7 +65,8 @@ class Courts::Match {
 
  private:
   void Play(const Player& player) { Person::Enter(server.World(), player.account, {place, player.role}); }
-  // Whoever has gone back to the city is left in peace.
+  // Whether the player is connected, such as in the city. If the server played them here, that would end their session
+  // there.
   bool IsElsewhere(const Player& player) const {
     return std::ranges::any_of(server.World().Sessions(), [&](auto& each) { return each->Owner() == player.account; });
   }
@@ -77,7 +79,7 @@ class Courts::Match {
     return people;
   }
 
-  // Another client, rather one that is awake.
+  // Another client, preferably one that is awake. Null if there is none.
   Session* FindOther(const Session& session) {
     auto people = People();
     std::erase_if(people, [&](auto* each) { return each == &session || IsPlayed(*each); });
@@ -90,7 +92,7 @@ class Courts::Match {
     Steer();
   }
 
-  // The line of a phone that sleeps stays open, and its bots would stand there.
+  // The connection of a phone that sleeps stays open, and its bots would stand still. Another client takes them over.
   void LookForSleepers(double seconds) {
     double asleep = server.World().orders.asleep;
     if (!referee->IsPlaying()) return;
@@ -102,7 +104,7 @@ class Courts::Match {
     }
   }
 
-  // Who hasn't come by now is played by others.
+  // Starts the match. Players who haven't arrived are controlled by others' clients.
   void Begin() {
     constexpr double step = 0.05;
     late.Dispose();
@@ -130,7 +132,7 @@ class Courts::Match {
         BasketballReferee::Court{[this](auto audience, auto packet) { Say(audience, packet); },
                                  [&presence](int user) { return presence.PositionOf(user); }, [this] { Steer(); },
                                  [this](auto... result) { return Reward(result...); }});
-    // Who signs in again comes back here.
+    // Players who sign in again return to this match.
     for (auto& player : lineup)
       if (!player.isPlayed) player.account->home = {place, player.role};
     referee->Begin();
@@ -176,8 +178,8 @@ class Courts::Match {
   LocalServer& server;
   Place place;
   Lineup lineup;
-  std::unique_ptr<BasketballReferee> referee;  // from the moment when all are there
-  std::map<int, double> silences;              // how long, while play ran, each client has said nothing
+  std::unique_ptr<BasketballReferee> referee;  // null before the match begins
+  std::map<int, double> silences;              // for how many seconds of play each client has sent nothing
   Engine::SerialSubscription late, time;
 };
 
@@ -204,7 +206,8 @@ void Courts::Leave(const Session& session) {
   if (match && !match->Leave(session)) Close(session.Where());
 }
 
-// A moment later, for the match is speaking; and while it closes, others leave too.
+// Happens later, since the match itself may be calling. It leaves the list first: others leave while it closes, and
+// would close it again.
 void Courts::Close(Place place) {
   server.World().After(0, [=, this] {
     auto match = std::ranges::find(matches, place, [](auto& each) { return each->Where(); });
@@ -215,7 +218,7 @@ void Courts::Close(Place place) {
   });
 }
 
-// Whoever referees the court of this session hears these.
+// Passes these packets to the match in which they are sent.
 template <class... T>
 void Courts::Listen() {
   (server.World().On<T>(

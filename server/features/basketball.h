@@ -8,14 +8,14 @@ namespace Server {
 
 class BasketballReferee;
 
-// Where basketball is played.
+// All basketball matches on the server.
 class Courts {
  public:
   explicit Courts(LocalServer& server);
   ~Courts();
 
   void Open(Place place, const Lineup& lineup);
-  // None until all are there, and where nobody plays.
+  // Null before the match begins, and outside of matches.
   BasketballReferee* RefereeOf(const Session& session) const;
 
  private:

@@ -65,7 +65,7 @@ void BasketballReferee::SayWhoPlays(Audience audience, bool isBack) {
   });
 }
 
-// From the whistle until the next play nobody has the ball, whatever they ask for.
+// Stops play, and calls `action` after the pause. Until then, nobody has the ball, so requests for it are refused.
 void BasketballReferee::AfterPause(double seconds, std::function<void()> action) {
   isPlaying = false;
   ball = Ball::Out;
@@ -76,7 +76,7 @@ void BasketballReferee::AfterPause(double seconds, std::function<void()> action)
   pause = clock.After(seconds, std::move(action));
 }
 
-// Attackers stand on the first places, the one with the ball before all.
+// Starts a new play. The attackers get the first places, and the first of them gets the ball.
 void BasketballReferee::Reset(int newAttackers) {
   constexpr int places = 3;
   AfterPause(BasketBallDesign::ResetTimeSec(std::exchange(isFirst, false)), [this] { isPlaying = true; });
@@ -105,7 +105,7 @@ void BasketballReferee::Reset(int newAttackers) {
   });
 }
 
-// While a shot is in the air, both clocks wait for it.
+// A clock that runs out while a shot is in the air only counts after the shot.
 void BasketballReferee::Advance(double seconds) {
   now += seconds;
   clock.Advance(seconds);
@@ -134,7 +134,7 @@ void BasketballReferee::EndAttack() {
   AfterPause(notice, [this] { Reset(1 - attackers); });
 }
 
-// Nobody wins a draw: it goes on for a while.
+// A draw leads to overtime.
 void BasketballReferee::EndTime(int decidedBy) {
   constexpr double notice = 4;
   if (decidedBy == Nobody)
@@ -183,7 +183,7 @@ void BasketballReferee::HandOver(int from, int to, bool isGone) {
 
 // ---------- who has the ball ----------
 
-// Who shall catch a pass may have it already on their own client.
+// A player who is about to catch a pass may already have the ball on their own client.
 bool BasketballReferee::HasBall(int user) const {
   return holder == user && (ball == Ball::Held || ball == Ball::Passed);
 }
@@ -193,7 +193,8 @@ bool BasketballReferee::IsInHandOf(int user) const {
   return holder == user && (ball == Ball::Held || (ball == Ball::Shot && now < shot.release));
 }
 
-// A shot that misses may be caught as soon as it leaves the rim, and who jumps does so a little earlier.
+// Whether the ball can be won by a rebound. This includes a shot that will miss, even before it reaches the rim, since
+// players jump a little earlier.
 bool BasketballReferee::IsFree() const { return ball == Ball::Loose || (ball == Ball::Shot && !shot.goal->Success); }
 
 void BasketballReferee::Take(int user) {
@@ -216,7 +217,7 @@ void BasketballReferee::Lose() {
 
 // ---------- rebounds ----------
 
-// All who reach the ball at about the same time have a chance.
+// All players who jump for the ball at about the same time have a chance.
 void BasketballReferee::Hear(int, const Packet::BasketballReboundClientNotify& rebound) {
   constexpr double together = 0.2;
   int user = rebound.UserIndex();
@@ -242,7 +243,7 @@ void BasketballReferee::ChooseRebounder() {
   for (int user : jumpers) Say<Packet::BasketballReboundResultServerNotify>({}, user, user == winner);
   if (winner == Nobody) return;
   ++records[winner].rebound;
-  if (ball == Ball::Shot) hasAttackClock = false;  // a miss stops it
+  if (ball == Ball::Shot) hasAttackClock = false;  // so that `Take` restarts it
   Take(winner);
 }
 
@@ -309,7 +310,7 @@ void BasketballReferee::Hear(int, const Packet::BasketballStealClientNotify& ste
   if (!success) return;
   ++records[victim].error;
   if (!isCaught) return Lose();
-  // As on the player's own screen: knocked away is no steal.
+  // Only a caught ball counts as a steal, as on the player's own client.
   ++records[user].steal;
   Take(user);
 }
@@ -332,13 +333,14 @@ void BasketballReferee::Hear(int, const Packet::BasketballCatchLooseBallDivingCl
   Take(user);
 }
 
-// Whoever has lost the ball to the others can't clear it for them; what has only got loose since is cleared.
+// Ignored if the other side has got the ball in the meantime. A ball that has only got loose can still be cleared.
 void BasketballReferee::Hear(int, const Packet::BasketballBallClearClientNotify& clear) {
   if (SideOf(clear.UserIndex()) == attackers) Say<Packet::BasketballBallClearServerNotify>({});
 }
 
-// Two of a team may ask for the same opponent before either has heard of the other: the first one gets them. A refusal
-// would undo the mark of the wrong player: the answer names nobody.
+// Two players of a team may want to mark the same opponent before their clients know of each other: the first one gets
+// them. The other is told to mark nobody. The answer to the request is always true, since it names no player, and
+// clients would undo the wrong mark if it were false.
 void BasketballReferee::Hear(int sender, const Packet::BasketballMarkClient& mark) {
   int user = mark.UserIndex(), target = mark.TargetUserIndex();
   marks[user] = Nobody;

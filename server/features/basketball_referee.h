@@ -12,51 +12,51 @@
 
 namespace Server {
 
-// The rules of one basketball match: what players do comes in, what comes of it goes out. It knows no lines, and its
-// time is what `Advance` gives it.
+// The rules of a basketball match: receives the players' actions, decides how they end, and tells the clients. It knows
+// nothing of connections, and its time only advances by `Advance`.
 class BasketballReferee {
  public:
   static constexpr int Nobody = -1;
   struct Member {
     int user;
-    int position;   // what they play
+    int position;   // on the team, such as 0 for the point guard
     int side;       // 0 at home, 1 away
-    int steeredBy;  // whose client moves them: their own, or another one's
+    int steeredBy;  // whose client controls them: their own, or another player's
 
     bool IsPerson() const { return steeredBy == user; }
   };
-  // To one member, to all but one, or to all.
+  // Who gets a packet: one member, all but one, or all.
   struct Audience {
     int only = Nobody, except = Nobody;
   };
-  // In the city's ranking, from now on.
+  // The score in the city's ranking before the match, and how much the match changes it.
   struct Rank {
     int before = 0, reward = 0;
   };
   struct Court {
     std::function<void(Audience, std::vector<std::uint8_t> packet)> say;
     std::function<Engine::Vector3(int user)> positionOf;
-    std::function<void()> begin;  // each play: from now on `steeredBy` holds
-    // Before the result is told.
+    std::function<void()> begin;  // called at the start of each play, when `steeredBy` may have changed
+    // Called for each member before they are told the result.
     std::function<Rank(int user, bool hasWon, bool isBest)> onEnd = nullptr;
   };
 
   BasketballReferee(std::vector<Member> members, Court court);
 
-  // Everybody stands on the court.
+  // Starts the match. Call this when everybody is on the court.
   void Begin();
   void Advance(double seconds);
   bool IsPlaying() const { return isPlaying; }
   bool IsOver() const { return isOver; }
-  // Somebody comes late, or back: they join in with the next play.
+  // Lets a player join who comes late, or comes back. They take part from the next play on.
   void Welcome(int user);
-  // Moves the clocks; all other commands are for somebody else.
+  // Carries out commands that change the clocks. Ignores all others.
   void Obey(Packet::GmCommandType command);
-  // The one client steers whomever the other has steered; its own player only once that is gone.
+  // `to` takes over the bots that the client of `from` controls, and also its own player if it is gone.
   void HandOver(int from, int to, bool isGone);
   const std::vector<Member>& Members() const { return members; }
 
-  // Who has the ball for sure; nobody while it flies or rolls.
+  // The player who holds the ball, or Nobody while it flies or rolls.
   int Holder() const { return ball == Ball::Held ? holder : Nobody; }
   int ScoreOf(int side) const { return score[side]; }
 
@@ -67,7 +67,7 @@ class BasketballReferee {
   const std::map<int, Record>& Records() const { return records; }
 
   // ---------- what players do ----------
-  // `sender` is whose client says it.
+  // `sender` is the user whose client sent the packet, also if it is about one of its bots.
   void Hear(int sender, const Packet::BasketballShootClientNotify& shot);
   void Hear(int sender, const Packet::BasketballShootFakeClientNotify& decision);
   void Hear(int sender, const Packet::BasketballBlockingClientNotify& block);
@@ -79,7 +79,7 @@ class BasketballReferee {
   void Hear(int sender, const Packet::BasketballCatchLooseBallDivingClientNotify& dive);
   void Hear(int sender, const Packet::BasketballBallClearClientNotify& clear);
   void Hear(int sender, const Packet::BasketballMarkClient& mark);
-  // These only have to be told.
+  // These need no decision: the referee passes them on to the clients.
   void Hear(int sender, const Packet::BasketballPoseChangeClientNotify& action);
   void Hear(int sender, const Packet::BasketballPassRequestClientNotify& action);
   void Hear(int sender, const Packet::BasketballKnockBackClientNotify& action);
@@ -102,7 +102,7 @@ class BasketballReferee {
     Game::DesignPtr<Game::BasketBallShootDesign> design;
     Game::DesignPtr<Game::BasketBallGoalDesign> goal;
     int assistant = Nobody;
-    double release = 0, arrival = 0;  // when it leaves the hand, and when it meets the rim
+    double release = 0, arrival = 0;  // when the ball leaves the hand, and when it meets the rim
   };
 
   struct Throw {
@@ -114,7 +114,7 @@ class BasketballReferee {
   void Say(Audience audience, const F& build) {
     court.say(audience, Tavi::BuildPacket(build));
   }
-  // With these fields, in the order of its table.
+  // Sends a T. The fields have the order of its table.
   template <class T, class... A>
   void Say(Audience audience, const A&... fields) {
     Say(audience, [&](Tavi::PacketBuilder& builder) { return T::Traits::Create(builder, fields...); });
@@ -137,7 +137,7 @@ class BasketballReferee {
   void Lose();
   void ChooseRebounder();
   void Refuse(int sender, int user);
-  // Before the hand is there.
+  // Whether the ball will be gone by the time the hand is up.
   bool HasGoneBy(const Packet::BasketballInterceptClient& intercept) const;
 
   // ---------- chances ----------
@@ -150,19 +150,20 @@ class BasketballReferee {
   Guard GuardOf(int user) const;
   float ChanceOfShot(int shooter, const Shot& shot, const Guard& guard) const;
   float LuckOf(int side) const;
-  // Who gets a nice pass, or shakes off their guard, shoots better for a while. Their screen counts it.
+  // After a nice pass, or after getting past a defender, a player shoots better for a while. Their client shows how
+  // long.
   void Encourage(int user, float seconds) { encouraged[user] = now + seconds; }
-  // Out of somebody's hands, or out of the air.
+  // For taking the ball from the victim's hands, or catching their pass.
   float ChanceOfSteal(int thief, int victim, float bonus = 0) const;
 
   const Member* Find(int user) const;
   int SideOf(int user) const;
 
   std::vector<Member> members;
-  std::vector<int> newcomers;  // until the next play
+  std::vector<int> newcomers;  // take part from the next play on
   Court court;
   Clock clock;
-  // What waits: each new play forgets them all.
+  // Timers, which are cancelled when play stops.
   Engine::SerialSubscription flight, jump, pause;
 
   bool isPlaying = false, isOver = false, hasAttackClock = true;
@@ -171,12 +172,12 @@ class BasketballReferee {
   bool isFirst = true;
 
   Ball ball = Ball::Held;
-  int holder = Nobody;  // or who shot it, or who shall catch it
+  int holder = Nobody;  // also who shot the ball, or who is to catch it
   Shot shot;
   Throw thrown;
   std::vector<int> rebounders;
   std::map<int, Record> records;
-  std::map<int, double> encouraged;  // until when
+  std::map<int, double> encouraged;  // when each player's advantage ends
   std::map<int, int> marks;          // who marks whom
 };
 

@@ -1,4 +1,4 @@
-// What a shot is worth, and whom luck favours.
+// The referee's decisions on shots and blocks, and the chances of success.
 #include <algorithm>
 #include <stdexcept>
 #include <string>
@@ -32,7 +32,7 @@ float BasketballReferee::StatOf(int user, Stat stat) const {
 
 bool BasketballReferee::Draw(float percent) const { return Engine::Random::Current().Value() * 100 < percent; }
 
-// The nearest opponent, if one is near.
+// The nearest opponent, or nobody if none is near.
 BasketballReferee::Guard BasketballReferee::GuardOf(int user) const {
   constexpr float tight = 1.2f;
   float nearest = GetBasketBallDesign()->DefenseDistanceNear;
@@ -47,7 +47,7 @@ BasketballReferee::Guard BasketballReferee::GuardOf(int user) const {
   return guard;
 }
 
-// Behind each kind of shot comes how well it resists blocks.
+// In the enumeration, the stat of each shot is followed by its resistance to blocks.
 static Game::TypeDesign::CharacterStatDetailType StatOfShot(Shots type) {
   using enum Game::TypeDesign::CharacterStatDetailType;
   switch (type) {
@@ -66,7 +66,8 @@ static Game::TypeDesign::CharacterStatDetailType StatOfShot(Shots type) {
   }
 }
 
-// What favours a shot multiplies its chance, so that a bad one stays bad. Persons' own ones are favoured.
+// Advantages multiply the chance instead of adding to it, so that a bad shot stays bad. People's own shots have an
+// advantage over those of bots.
 float BasketballReferee::ChanceOfShot(int shooter, const Shot& tried, const Guard& guard) const {
   constexpr float free = 1.3f, encouragement = 1.2f, person = 1.25f, least = 2, most = 95;
   float chance = StatOf(shooter, StatOfShot(tried.design->ShootType));
@@ -79,7 +80,7 @@ float BasketballReferee::ChanceOfShot(int shooter, const Shot& tried, const Guar
   return std::clamp(chance * LuckOf(SideOf(shooter)), least, most);
 }
 
-// Matches stay open: who is behind has more of it, and strangers are a match for each person whom they meet.
+// Keeps matches close: a side that is behind hits more often, and so does a side of bots against people.
 float BasketballReferee::LuckOf(int side) const {
   constexpr float eachPoint = 0.05f, most = 0.5f, eachPerson = 0.25f;
   auto people = [&](int ofSide) {
@@ -120,7 +121,7 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballShootClientNoti
   ++records[user].shots;
   ball = Ball::Shot;
   holder = user;
-  // A goal falls; whatever misses flies towards the court.
+  // At the rim, a goal falls straight down, and a miss bounces towards the court.
   auto& chance = Engine::Random::Current();
   int yaw = success ? 0 : -90 + chance.Range(-50, 51), pitch = success ? -90 : chance.Range(20, 55);
   float speed = success ? 1 : chance.Range(2.0f, 3.5f);
@@ -170,7 +171,7 @@ void BasketballReferee::Hear(int, const Packet::BasketballBlockingClientNotify& 
   constexpr float base = 25, least = 10, most = 85;
   int user = block.UserIndex();
   bool success = false;
-  // The hand is up a moment after the button: by then the ball may be through the ring.
+  // The hand is only up a moment after the button was pressed. By then, the ball may have reached the rim.
   bool isInTime = now + GetBasketBallDesign()->BlockHitTimeSec < shot.arrival;
   if (block.IsBlockable() && isInTime && ball == Ball::Shot && SideOf(user) != SideOf(holder)) {
     auto resistance = Stat(int(StatOfShot(shot.design->ShootType)) + 1);

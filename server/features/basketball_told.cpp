@@ -1,4 +1,4 @@
-// What players do that needs no decision: the others only have to be told.
+// Actions that need no decision: the referee passes them on to the clients.
 #include "server/features/basketball_referee.h"
 
 namespace Server {

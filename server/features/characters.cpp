@@ -1,4 +1,4 @@
-// Characters are made, and change their looks and clothes.
+// Creates characters, and changes their looks and clothes.
 #include "server/features/characters.h"
 
 #include <algorithm>
@@ -29,7 +29,7 @@ void PutOn(Looks& looks, int id) {
   auto design = GetCharacterAppearanceDesign(id);
   if (!design || !looks.Owns(id)) return;
   std::erase_if(looks.worn, [&](int worn) {
-    auto before = GetCharacterAppearanceDesign(worn);  // none when the table has lost it since
+    auto before = GetCharacterAppearanceDesign(worn);  // null if the tables don't have this part
     return !before || before->Type == design->Type;
   });
   looks.worn.push_back(id);

@@ -13,16 +13,15 @@ namespace Server {
 
 struct Looks;
 
-// Whether the account has somebody to play with yet.
+// Whether the player has a character yet.
 bool HasCharacter(Account& account);
-// Owned parts only, each in the place of the one of its type.
+// Wears a part instead of the one of the same type. Does nothing if the part isn't owned.
 void PutOn(Looks& looks, int id);
-// Dressed for a start, with some more in the wardrobe.
+// Creates the player's character, with clothes to wear and some more in the wardrobe.
 void MakeCharacter(Account& account, const std::vector<Packet::AppearancePacketInfo>& looks);
-// Somebody who looks like nobody else, mostly.
 std::vector<Packet::AppearancePacketInfo> RandomLooks(Engine::Random& random);
 std::vector<int> RandomClothes(Engine::Random& random);
-// What isn't owned yet, is from now on.
+// Puts on these clothes for a role. The player gets those that they don't own yet.
 void Dress(Account& account, const std::vector<int>& costumes, Role role = {});
 
 }  // namespace Server

@@ -1,4 +1,4 @@
-// What one says, all hear who are in the same place, the speaker too; a game master is heard everywhere.
+// A chat message reaches everybody in the same place, including its sender. Those of a game master reach all places.
 #include "net/schema/social.h"
 #include "server/features/features.h"
 #include "server/local_server.h"

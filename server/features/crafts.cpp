@@ -1,4 +1,4 @@
-// Things are made at stations, one at a time at each, and go on while nobody plays.
+// Crafting: each station makes one thing at a time, also while the player is away.
 #include "server/features/crafts.h"
 
 #include <algorithm>
@@ -45,7 +45,7 @@ int SecondsLeft(const Craft& craft, std::int64_t now) {
 
 LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder, std::int64_t now) {
   auto& crafts = account.Of<Crafts>();
-  // What the tables no longer have can't be finished, and would keep its station.
+  // A recipe that the tables don't have can't be finished, and would block its station for ever.
   std::erase_if(crafts.running, [](auto& craft) { return !ExistRecipeDesign(craft.recipe); });
   std::vector<Packet::CraftInfo> list;
   for (auto& craft : crafts.running)
@@ -57,7 +57,7 @@ LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder, std::int6
   };
 }
 
-// There is only one of each vehicle.
+// A player can only have one of each vehicle.
 bool MayHaveMore(Account& account, const RecipeDesign& recipe) {
   return recipe.productDesign()->Type.MainType != Purse::MainType::Vehicle ||
          !HasOrMakes(account, recipe.productItemId);
@@ -81,7 +81,8 @@ void Start(Account& account, std::int64_t now, const Packet::CraftStartClient& r
   crafts.running.push_back({{}, station->Id, recipe->Id, count, seconds, exp, now + seconds * 1000LL});
 }
 
-// The client's clock is never ahead, so what it offers is enough.
+// Accepts the price that the client has computed from the time left. It is high enough, since the client's clock is
+// never ahead of the server's.
 void Finish(Account& account, std::int64_t now, const Packet::CraftImmediatelyDoneClient& request) {
   auto& craft = account.Of<Crafts>().At(request.StationId());
   if (!account.Of<Purse>().Pay({{GetRecipeDesign(craft.recipe)->shortenPriceMainType, 0, request.Price()}}))
@@ -89,7 +90,7 @@ void Finish(Account& account, std::int64_t now, const Packet::CraftImmediatelyDo
   craft.end = std::min(craft.end, now);
 }
 
-// Gives the product, and the serials of what has any.
+// Gives the player the product. Returns the serials if it is clothes or furniture.
 std::vector<std::int64_t> Collect(Account& account, std::int64_t now, int station) {
   auto& crafts = account.Of<Crafts>();
   auto craft = crafts.At(station);

@@ -31,7 +31,7 @@ Drawings::Drawings(LocalServer& server) : server(server), presence(server.Get<Pr
     });
   });
   world.On<Packet::PictureDrawingLookClient>([this](Session& session, auto& request) { Look(session, request); });
-  // Whoever takes out a board hasn't said yet what they begin with.
+  // Drawing begins before the client tells what it draws on, so the last drawing is forgotten here.
   presence.SetCondition(CharacterActionType::PictureDrawing, [this](Session& session, std::int64_t slot) {
     drawings.erase(session.UserIndex());
     return slot >= -1 && slot < Slots;

@@ -18,12 +18,12 @@ namespace Server {
 class LocalServer;
 class Presence;
 
-// Pictures that are being drawn: who watches is told each stroke.
+// The pictures that players are drawing now, with all strokes, so that others can watch.
 class Drawings {
  public:
   explicit Drawings(LocalServer& server);
-  // The picture that somebody has begun with, as it was then: watchers repeat all strokes on it, whatever has been
-  // saved in its place since.
+  // The saved picture that a player is drawing on, as it was when they began. Watchers repeat all strokes on it, so
+  // they need this state even if the player has saved a newer one.
   std::optional<std::string> BegunFrom(const std::string& pictureName);
 
  private:
@@ -36,7 +36,7 @@ class Drawings {
   void Start(Session& session, const Packet::PictureDrawingStartClient& request);
   void Draw(Session& session, const Packet::PictureDrawingClient& request);
   void Look(Session& session, const Packet::PictureDrawingLookClient& request);
-  // None as soon as they do something else.
+  // Null unless the user is drawing.
   Drawing* Find(int user);
 
   LocalServer& server;

@@ -1,4 +1,4 @@
-// What the local server can do, one file a feature.
+// The features of the local server, each in a file of its own.
 #pragma once
 
 namespace Server {

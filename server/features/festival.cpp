@@ -1,4 +1,4 @@
-// The opening festival: points for playing and for staying, and the codes by which friends bring each other.
+// The opening festival: points for matches and for time in the game, and codes with which players invite friends.
 #include "server/features/festival.h"
 
 #include <algorithm>
@@ -24,20 +24,20 @@ struct Points : Engine::Record {
   FIELDS(Engine::Record, contents, playTime, waiting, stayed, now)
 
   int contents = 0, playTime = 0;  // today's
-  int waiting = 0;
-  std::int64_t stayed = 0;  // towards the next reward, in milliseconds, as all here
-  std::int64_t now = 0;     // up to when all is counted
+  int waiting = 0;                 // earned, but not collected yet
+  std::int64_t stayed = 0;         // time in the game since the last reward, in milliseconds
+  std::int64_t now = 0;            // the time up to which everything is counted, in milliseconds
   bool isHere = false;
 
   int Today() const { return contents + playTime; }
-  // The day has room for so many.
+  // Adds points up to the day's limit, and returns how many.
   int Earn(int& points, int count) {
     int earned = std::clamp(CBTEvent().dailyCap - Today(), 0, count);
     points += earned;
     waiting += earned;
     return earned;
   }
-  // Counts on: staying is rewarded, and each day in Seoul begins anew.
+  // Counts the time in the game up to `until`, and gives points for it. Each day starts at midnight in Seoul.
   void Advance(std::int64_t until) {
     constexpr std::int64_t day = 86'400'000, seoul = 9 * 3'600'000;
     if (now == 0) now = until;
@@ -56,13 +56,13 @@ struct Points : Engine::Record {
   int SecondsLeft() const { return int((Patience() - stayed + 999) / 1000); }
 };
 
-// Who has entered whose code.
+// Whether the player has been asked for a friend's code, and has entered one.
 struct Friends : Engine::Record {
   FIELDS(Engine::Record, isAsked, hasCode)
   bool isAsked = false, hasCode = false;
 };
 
-// The codes that players have been told.
+// The codes that players have received to pass on to friends. Only these are valid.
 struct Codes : Engine::Record {
   FIELDS(Engine::Record, told)
   std::vector<std::string> told;
@@ -86,7 +86,8 @@ void TellCode(LocalServer& server, Session& session) {
   });
 }
 
-// 1 done, 2 already entered, 3 no such code.
+// Returns 1 if the code is accepted or left empty, 2 if the player has entered one before, and 3 if there is no such
+// code.
 int TakeCode(LocalServer& server, Account& account, const std::string& code) {
   auto& friends = account.Of<Friends>();
   if (!code.empty() && friends.hasCode) return 2;

@@ -5,7 +5,7 @@ namespace Server {
 class LocalServer;
 class Session;
 
-// Points for a match, told to the player before its result.
+// Gives points for a match, and tells the player. Call this before they are told the match's result.
 void RewardMatch(LocalServer& server, Session& session, bool hasWon);
 
 }  // namespace Server

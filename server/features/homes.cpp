@@ -1,4 +1,4 @@
-// Houses: each player has one, furnished for a start.
+// Players' houses. Each has some furniture from the start.
 #include "server/features/homes.h"
 
 #include <algorithm>
@@ -106,7 +106,7 @@ std::vector<Packet::FurnitureInventoryInfo> BuyFurniture(Account& account, const
 
 // ---------- cells ----------
 
-// Each cell must touch the room, or one that comes before it.
+// Each cell must touch the room, or another new cell that does. They can come in any order, hence the rounds.
 bool RoomPlan::BuyCells(Account& owner, Group group, int costType, const CellList& cells, const SerialList& removed) {
   using MainType = Purse::MainType;
   auto grid = Grid(group);
@@ -171,7 +171,7 @@ RoomPlan& HouseOf(Account& account) {
   return home.room;
 }
 
-// All that stands in no room.
+// Tells the client which furniture isn't placed in any room.
 LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder) {
   HouseOf(account);
   auto& placed = account.Of<PlacedFurniture>().serials;

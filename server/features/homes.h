@@ -13,14 +13,14 @@ namespace Server {
 
 class LocalServer;
 
-// The furniture that somebody owns and that stands in some room.
+// A player's furniture that stands in any room.
 struct PlacedFurniture : Engine::Record {
   FIELDS(Engine::Record, serials)
   std::vector<std::int64_t> serials;
 };
 
-// A room as its owner has made it: their house, or a floor of a building. What it refuses, the client knows to be
-// impossible.
+// A room as its owner has arranged it: their house, or a floor of a building. It refuses changes that a client
+// shouldn't offer.
 class RoomPlan : public Engine::Record {
  public:
   FIELDS(Engine::Record, bought, hidden, furniture)
@@ -33,7 +33,7 @@ class RoomPlan : public Engine::Record {
   };
   Lists Write(flatbuffers::FlatBufferBuilder& builder) const;
 
-  // Each takes the request of a house or of a floor, and changes nothing when it says false.
+  // These take the requests for houses as well as for floors. If one returns false, nothing has changed.
   template <class T>
   bool Furnish(Account& owner, Group group, const T& request) {
     return Furnish(owner, group, Serials(request.FurnitureRemoveList()), Structs(request.FurnitureNewList()));
@@ -49,9 +49,9 @@ class RoomPlan : public Engine::Record {
                     Serials(request.FurnitureRemoveList()));
   }
 
-  // Something of the owner's own, where it fits.
+  // Places a piece without checking that the owner has it, and that it fits.
   void Place(Account& owner, const Packet::FurniturePosInfo& piece);
-  // Back to the owner.
+  // Removes pieces, which the owner can then place elsewhere.
   void TakeBack(Account& owner, const std::vector<std::int64_t>& serials);
   void TakeBackAll(Account& owner);
 
@@ -78,7 +78,7 @@ class RoomPlan : public Engine::Record {
   static std::vector<T> Structs(const flatbuffers::Vector<const T*>* list) {
     std::vector<T> all;
     Tavi::ForEach(list, [&](auto* entry) { all.push_back(*entry); });
-    std::ranges::reverse(all);  // clients write them from the back
+    std::ranges::reverse(all);  // clients send them in reverse order
     return all;
   }
   bool Furnish(Account& owner, Group group, const SerialList& removed, const PieceList& placed);
@@ -90,10 +90,10 @@ class RoomPlan : public Engine::Record {
   std::vector<Piece> furniture;
 };
 
-// The land changes hands, with all who are in its building.
+// Gives the land to a new owner, and tells everybody in the city and in its building.
 void GiveLand(LocalServer& server, int landId, Account& owner);
 
-// What somebody buys for a room is theirs at once. Empty when they can't pay for all of it.
+// Buys furniture, and returns the new pieces. Buys nothing if the player can't pay for all of it.
 std::vector<Packet::FurnitureInventoryInfo> BuyFurniture(Account& account, const flatbuffers::Vector<int>* goods);
 
 }  // namespace Server

@@ -1,4 +1,4 @@
-// Who owns what in the city, and the floors of its buildings. Some belong to people whom the server plays.
+// The land in the city, with its owners, buildings and their floors. Some belongs to people whom the server plays.
 #include <algorithm>
 #include <array>
 #include <nlohmann/json.hpp>
@@ -35,7 +35,7 @@ struct Floor : Engine::Record {
 struct Land : Engine::Record {
   FIELDS(Engine::Record, id, owner, building, buildings, floors)
   int id = 0;
-  std::string owner;  // an account's id; empty for nobody's
+  std::string owner;  // the `guestId` of an account, or empty
   int building = 0;
   std::vector<int> buildings;
   std::vector<Floor> floors;
@@ -59,7 +59,7 @@ class Lands {
   bool MayEnter(const Account& account, int index);
 
   void Give(Land& land, Account& owner);
-  // The free one that is nearest to where they stand.
+  // Gives the player the free land that is nearest to them, unless they have enough already.
   void GiveNearest(const Session& session);
   bool Build(const Session& session, const Packet::LandBuildingChangeClient& request);
 
@@ -78,7 +78,8 @@ class Lands {
     return create(builder, landList, builder.CreateVector(floors));
   }
   std::vector<Land*> All();
-  // Everybody in the city hears of it, and whoever is on the way in: they may have been told how it was before.
+  // Tells everybody in the city how the land is now, even players who are still entering: they may have received the
+  // old state.
   void Tell(Land& land);
   void SendLayout(Session& session);
   void TellFloor(Session& from, bool alsoThem);
@@ -93,7 +94,7 @@ class Lands {
 
 Lands::Lands(LocalServer& server) : server(server) {
   auto& lands = server.Users().Of<AllLands>().lands;
-  // A city that has been played in gets what the tables have added since.
+  // Adds land that is in the tables, but not in the saved city.
   std::set<int> added;
   for (auto& design : GetLandDesigns())
     if (std::ranges::find(lands, design->Id, &Land::id) == lands.end()) {
@@ -114,7 +115,7 @@ void Lands::Settle(const nlohmann::json& plan) {
   auto& floor = land.floors.front();
   floor.alias = plan.at("name");
   floor.isOpen = true;
-  // What it is, where it stands in half metres, and how it is turned.
+  // Each piece of furniture has an id, a position in half metres, and a direction.
   for (auto [id, x, y, z, direction] : plan.at("furniture").get<std::vector<std::array<int, 5>>>()) {
     auto& purse = owner.Of<Purse>();
     purse.Give(id);
@@ -142,7 +143,7 @@ void Lands::Give(Land& land, Account& owner) {
   if (!land.owner.empty())
     for (auto& floor : land.floors) floor.room.TakeBackAll(*OwnerOf(land));
   land.owner = owner.guestId;
-  // Nobody builds floors later: all of them are there, and closed until the owner opens them.
+  // All floors exist from the start. They are closed until the owner opens them.
   land.floors.assign(std::size_t(GetLandDesign(land.id)->MaxFloor), {});
 }
 
@@ -203,7 +204,7 @@ bool Lands::MayEnter(const Account& account, int index) {
   auto& land = Get(index >> 16);
   auto number = std::size_t(index & 0xFFFF);
   if (number < 1 || number > std::max<std::size_t>(land.floors.size(), 1)) return false;
-  if (land.floors.empty()) return true;  // nobody's: an empty floor
+  if (land.floors.empty()) return true;  // land without an owner has a single, empty floor
   return land.owner == account.guestId || land.floors[number - 1].isOpen;
 }
 
@@ -221,7 +222,7 @@ void Lands::SendLayout(Session& session) {
   });
 }
 
-// Also those who are still on their way in: they have been told how it was before.
+// Also tells players who are still entering, since they may have received the old state.
 void Lands::TellFloor(Session& from, bool alsoThem) {
   for (auto& session : server.World().Sessions())
     if (session->Where() == from.Where() && (alsoThem || session.get() != &from)) SendLayout(*session);
@@ -253,7 +254,8 @@ void AnswerAboutLand(Room& world, Lands& lands) {
   });
 }
 
-// What the land's owner asks for on one of its floors.
+// Answers requests that only the owner of the land may make on its floors. `tellsThem` says who gets the new layout:
+// the others on the floor (false), the owner as well (true), or nobody (empty).
 template <class Request, class Change, class Reply>
 void AnswerOwner(Room& world, Lands& lands, Change change, Reply reply, std::optional<bool> tellsThem) {
   world.On<Request>([=, &lands](Session& session, auto& request) {
@@ -325,7 +327,7 @@ void GiveLand(LocalServer& server, int landId, Account& owner) {
     session->Send([&](PacketBuilder& builder) {
       return Packet::CreateBuildingOwnedChangeServerNotify(builder, owner.userIndex);
     });
-    lands.SendLayout(*session);  // who only visits stays, and the furniture has gone with its owner
+    lands.SendLayout(*session);  // visitors stay, but the old owner has taken the furniture away
   }
 }
 

@@ -1,4 +1,4 @@
-// The way onto a basketball court: through a team.
+// Brings players into basketball matches by way of the team lobby.
 #include "net/schema/character.h"
 #include "net/schema/connection.h"
 #include "net/schema/social.h"
@@ -38,7 +38,8 @@ class Matching {
     return position >= int(first) && position <= int(last);
   }
 
-  // The answer comes first: what follows from it is told to everybody, the asker included.
+  // Answers a request. Calls `act` after sending the answer, since the packets that `act` sends must arrive later. But
+  // if `act` returns a bool, that is the answer.
   template <class Request, class Reply, class F>
   void Answer(
       Reply reply, F act, bool (*isSound)(const Request&) = [](const Request&) { return true; }) {

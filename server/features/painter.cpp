@@ -1,4 +1,4 @@
-// Somebody paints by the fountain, and lets others look over their shoulder.
+// A painter whom the server plays draws by the fountain, where players can watch.
 #include <algorithm>
 
 #include "engine/files.h"

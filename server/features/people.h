@@ -16,7 +16,7 @@ class People {
 
   const std::vector<std::shared_ptr<Account>>& All() const { return people; }
   bool Has(int userIndex) const;
-  // Those who are nowhere at the moment, in any order.
+  // Those who aren't in any place at the moment, in random order.
   std::vector<std::shared_ptr<Account>> Free() const;
 
  private:

@@ -1,4 +1,4 @@
-// Keeps the pictures that players have drawn, and shows them to everybody.
+// Stores the pictures that players have drawn, and shows them to everybody.
 #include <array>
 #include <ctime>
 #include <string>
@@ -28,7 +28,7 @@ std::string_view Bytes(const flatbuffers::Vector<std::uint8_t>* bytes) {
   return bytes ? std::string_view(reinterpret_cast<const char*>(bytes->data()), bytes->size()) : std::string_view();
 }
 
-// Shown below the picture.
+// The picture's name, which is shown below it.
 std::string DayAndTime(std::int64_t milliseconds) {
   std::time_t seconds = milliseconds / 1000;
   std::tm local{};

@@ -149,7 +149,7 @@ void Presence::Move(Session& session, const Packet::MoveClientNotify& move) {
 
 // ---------- acting ----------
 
-// Waving and dancing end by themselves, on all phones.
+// Gestures such as waving and dancing end by themselves, and clients don't report that.
 CharacterActionType Presence::ActionOf(int user) const {
   constexpr int longestMotion = 10'000;
   auto found = standings.find(user);
@@ -198,7 +198,7 @@ void Presence::Act(Session& session, const Packet::CharacterActionClient& reques
   if (mayStart) Begin(session, request.Type(), request.TargetIndex());
 }
 
-// Without a connection nobody keeps a seat: the client has stood up by itself.
+// A player who loses the connection leaves their seat, since their client makes them stand up, too.
 void Presence::Lose(Session& session) {
   auto action = ActionOf(session.UserIndex());
   if (action == CharacterActionType::Sit || action == CharacterActionType::SitBeautyShop)

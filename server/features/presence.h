@@ -11,36 +11,36 @@ namespace Server {
 
 class LocalServer;
 
-// Players see each other come, walk, act and go.
+// Tells players how others in the same place come, walk, act and leave.
 class Presence {
  public:
   explicit Presence(LocalServer& server);
 
-  // How people of one place see each other. As long as a place has said nothing, it is like the city.
+  // How players in a place see each other. Without rules, a place works like the city.
   struct Rules {
-    bool showsAtOnce = true;  // otherwise `Show` does
+    bool showsAtOnce = true;  // false: players only see each other after `Show`
     bool keepsLeavers = false;
   };
   void SetRules(Place place, Rules rules) { allRules[place] = rules; }
   bool IsOpen(Place place) const { return allRules.contains(place); }
-  // Everybody leaves whom the server plays, and nothing of the place is remembered.
+  // Removes the people whom the server plays there, and forgets the place.
   void Close(Place place);
 
-  // From now on others are told that they stand there.
+  // Sets where the user stands. Others see it when the user is shown to them.
   void Put(int user, Stand at);
-  // All who are there, to each other, or to one of them.
+  // Shows everybody in the place to each other, or to a single player.
   void Show(Place place);
   void ShowTo(Session& session);
 
-  // Others see what somebody looks like now.
+  // Tells others how the player looks now.
   void TellLooks(const Session& session);
 
-  // Whoever somebody's client steers besides its own player. None takes them back.
+  // Lets the client of `steering` control this user besides its own player. Null ends that.
   void Give(int user, const Session* steering);
-  // Whether what this session reports counts for that user.
+  // Whether the session's client controls the user, so that its reports about them count.
   bool Counts(const Session& session, int user) const;
 
-  // Whether somebody may do this; on top of what holds for all, such as that a seat is free.
+  // Sets a condition for an action, in addition to the general ones, for example that a seat is free.
   using MayAct = std::function<bool(Session&, std::int64_t target)>;
   void SetCondition(Packet::CharacterActionType type, MayAct mayAct) { conditions[type] = std::move(mayAct); }
   Packet::CharacterActionType ActionOf(int user) const;

@@ -1,4 +1,4 @@
-// What newcomers are shown, and the first quests.
+// The tutorials that players have seen, and the first quests.
 #include "server/features/quests.h"
 
 #include <algorithm>
@@ -33,7 +33,7 @@ struct Quests : Engine::Record {
     return count ? *count : 0;
   }
   bool IsRewarded(int quest) const { return std::ranges::count(rewarded, quest) > 0; }
-  // One more for each open quest that waits for this.
+  // Counts a mission once more in each open quest that asks for it.
   void Add(MissionType type, int param) {
     for (auto& design : GetBeginningQuestDesigns()) {
       auto& mission = design->MissionDesign;
@@ -56,7 +56,7 @@ LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder) {
   };
 }
 
-// Once, and not before it is finished.
+// Gives the reward once. Throws if the quest isn't finished.
 void Reward(Account& account, int quest) {
   auto& quests = account.Of<Quests>();
   auto design = Game::DesignManager::GetBeginningQuestDesign(quest);

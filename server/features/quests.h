@@ -5,7 +5,7 @@ namespace Server {
 
 struct Account;
 
-// Somebody has bought something in this shop.
+// Counts a purchase in a shop for the quests that ask for it.
 void CountShopUse(Account& account, Game::TypeDesign::QuestMissionParam shop);
 
 }  // namespace Server

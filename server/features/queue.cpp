@@ -35,7 +35,7 @@ void Queue::Join(Session& session, const Packet::MatchingRequestClient& request)
   line.waiting.push_back({session.shared_from_this(), request.TargetIndex()});
   auto contents = all.find(type);
   auto seats = contents == all.end() ? 0 : contents->second.seats(mode).size();
-  if (!seats) return;  // nothing that can be played: they wait until they give up
+  if (!seats) return;  // nothing can be played: the player waits until they cancel
   if (line.waiting.size() == 1)
     line.patience = server.World().After(contents->second.patience(mode), [=, this] { Form(type, mode); });
   if (line.waiting.size() == seats) Form(type, mode);
@@ -92,14 +92,14 @@ void Queue::FillUp(MatchingType type, int mode, Lineup& lineup) const {
 }
 
 Place Queue::Begin(MatchingType type, int mode, Lineup lineup) {
-  constexpr double day = 24 * 3600;  // some never come
+  constexpr double day = 24 * 3600;  // after which places are forgotten that nobody has entered
   Place place{Packet::ServerTypeEnum::ContentsServer, ++lastPlace};
   expected[place] = {type, mode, std::move(lineup)};
   server.World().After(day, [=, this] { expected.erase(place); });
   return place;
 }
 
-// Whoever comes when all is over goes back.
+// The first player to arrive starts the match or race. Players who arrive after its end are sent back to the city.
 void Queue::Enter(Session& session) {
   auto place = session.Where();
   if (place.type != Packet::ServerTypeEnum::ContentsServer) return;
@@ -112,7 +112,7 @@ void Queue::Enter(Session& session) {
   }
 }
 
-// Whom the server plays may have found something else to do meanwhile.
+// Replaces people whom the server plays, if they have gone somewhere else in the meantime.
 void Queue::ReplaceBusy(Lineup& lineup) const {
   auto free = server.Get<People>().Free();
   for (auto& player : lineup) {

@@ -17,7 +17,7 @@ namespace Server {
 class LocalServer;
 class Session;
 
-// Somebody in a match or a race. Number, name, looks and clothes (`ClothesOf`) are the account's.
+// A player in a match or a race. Their name, looks and clothes (`ClothesOf`) belong to the account.
 struct Player {
   std::shared_ptr<Account> account;
   Role role;
@@ -26,34 +26,36 @@ struct Player {
 };
 using Lineup = std::vector<Player>;
 
-// The one queue for all that is played together. It waits for players, fills up with people whom the server plays, and
-// opens the door to the others.
+// The queue for everything that is played together. It waits for players, fills the free seats with people whom the
+// server plays, and tells the players' clients where to connect to.
 class Queue {
  public:
   using MatchingType = Packet::MatchingContentsType;
 
   struct Contents {
     Packet::ContentsType type;
-    // How many seconds the first one waits for others.
+    // How many seconds the first player waits for others.
     std::function<double(int mode)> patience;
     struct Seat {
       int position = -1, side = 0;
     };
-    // Players get them in this order, but for those that are of the position they wish for.
+    // Each player gets a seat of the position that they want, or else the first free one.
     std::function<std::vector<Seat>(int mode)> seats;
-    // Prepares the place. Whoever the server plays comes by `Person::Enter`, the others once their client has loaded.
+    // Prepares the place, and brings in the people whom the server plays, with `Person::Enter`. Players come when their
+    // clients have loaded.
     std::function<void(Place place, const Lineup& lineup, int mode)> begin;
   };
 
   explicit Queue(LocalServer& server);
   void Add(MatchingType type, Contents contents) { all[type] = std::move(contents); }
 
-  // For a lobby that brings players together by itself: people for the seats that are still free, and the place. It is
-  // prepared when the first player arrives: phones fall asleep on the way, and nobody shall wait for them there.
+  // For lobbies that bring players together by themselves. `FillUp` gives the free seats to people whom the server
+  // plays. `Begin` returns the place, which is only prepared when the first player arrives: phones may fall asleep on
+  // the way, and nobody should have to wait for them there.
   void FillUp(MatchingType type, int mode, Lineup& lineup) const;
   Place Begin(MatchingType type, int mode, Lineup lineup);
 
-  // With a word to them.
+  // Tells the client to go back to the city.
   static void SendHome(Session& session);
 
  private:
@@ -61,7 +63,7 @@ class Queue {
     std::shared_ptr<Session> session;
     int position;
   };
-  // Those who want the same.
+  // Players who wait for the same contents and mode.
   struct Line {
     std::vector<Waiting> waiting;
     Engine::SerialSubscription patience;

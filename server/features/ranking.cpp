@@ -1,4 +1,5 @@
-// Who plays best. Those whom the server plays have played before, and go on.
+// The city's ranking. It includes people whom the server plays: they have a score from the start, and go on playing
+// matches.
 #include "server/features/ranking.h"
 
 #include <algorithm>
@@ -26,7 +27,7 @@ struct Ranking : Engine::Record {
   };
   FIELDS(Engine::Record, rows, key)
   std::vector<Row> rows;  // the best first
-  std::int64_t key = 0;   // another one after each change
+  std::int64_t key = 0;   // changes with the rows
 
   void Add(const Account& account, int points) {
     auto row = std::ranges::find(rows, account.userIndex, &Row::user);
@@ -39,7 +40,7 @@ struct Ranking : Engine::Record {
     auto row = std::ranges::find(rows, user, &Row::user);
     return row == rows.end() ? 0 : row->score;
   }
-  // -1: has never played.
+  // -1 if the user has never played.
   int PlaceOf(int user) const {
     auto row = std::ranges::find(rows, user, &Row::user);
     return row == rows.end() ? -1 : int(row - rows.begin()) + 1;
@@ -53,7 +54,7 @@ struct Ranking : Engine::Record {
   }
 };
 
-// To the phone, each city that it enters is a new one.
+// Sent at each entry to the city, since clients forget the player's rank when they leave the city.
 void TellPlace(const Ranking& ranking, Session& session) {
   int user = session.Owner()->userIndex, place = ranking.PlaceOf(user);
   if (session.Where() != Place() || place < 0) return;
@@ -63,10 +64,11 @@ void TellPlace(const Ranking& ranking, Session& session) {
   });
 }
 
-// Eight victories lead among the first five.
+// The score that people have from the start, by their index. It takes about eight victories to get among the first
+// five.
 int UsualScore(std::size_t person) { return int(400 * std::pow(0.8, person)); }
 
-// Nobody gets much better or worse than they are.
+// Lets a random person win or lose a match. People below their usual score mostly win, so all stay close to it.
 void PlayMatch(Ranking& ranking, const std::vector<std::shared_ptr<Account>>& people) {
   constexpr int luck = 60, victory = 20, defeat = -10;
   auto& random = Engine::Random::Current();

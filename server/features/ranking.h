@@ -5,9 +5,9 @@ namespace Server {
 struct Account;
 class LocalServer;
 
-// Of the city's best players. Who has never played has 0.
+// The score in the city's ranking, or 0 for users who have never played.
 int RankingScore(LocalServer& server, int user);
-// It never falls below 0.
+// The score never falls below 0.
 void AddRankingScore(LocalServer& server, const Account& account, int points);
 
 }  // namespace Server

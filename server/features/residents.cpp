@@ -1,4 +1,5 @@
-// A few people live in the city: they stroll about the fountain, sit down, change their clothes, and wave back.
+// A few people whom the server plays live in the city: they stroll around the fountain, sit down, change their clothes,
+// and wave back to players.
 #include <algorithm>
 #include <cmath>
 #include <nlohmann/json.hpp>
@@ -25,7 +26,7 @@ using Tavi::PacketBuilder;
 
 namespace {
 
-constexpr float Radius = 6.2f;  // of the way between fountain and benches
+constexpr float Radius = 6.2f;  // of the path between the fountain and the benches
 constexpr float Speed = 1.5f, Hearing = 15;
 
 struct Seat {
@@ -37,7 +38,7 @@ struct Seat {
 float AngleOf(const Vector3& point) { return std::atan2(point.x, point.z); }
 Vector3 OnTheWay(float angle) { return {Radius * std::sin(angle), 0, Radius * std::cos(angle)}; }
 
-// Around the fountain, the short way.
+// Leads around the fountain, by the shorter way.
 std::vector<Vector3> WayTo(const Vector3& from, const Vector3& to) {
   constexpr float step = 0.25f;
   float angle = AngleOf(from), rest = std::remainder(AngleOf(to) - angle, 2 * Engine::Pi);
@@ -92,7 +93,7 @@ class Resident {
   }
   bool IsSitting() const { return server.Get<Presence>().ActionOf(person->UserIndex()) == CharacterActionType::Sit; }
 
-  // Somebody may have taken the seat meanwhile.
+  // The action is refused if somebody else has taken the seat.
   void OnAnswer(bool isAccepted) {
     if (!isAccepted) return GoOn();
     if (IsSitting()) Then(Chance(20, 60), [this] { GetUp([this] { GoOn(); }); });
@@ -115,7 +116,7 @@ class Resident {
     });
   }
 
-  // Residents answer players only, or they would never stop.
+  // Residents only wave back to players. Among themselves, they would never stop.
   void Hear(const Packet::CharacterActionServerNotify& action) {
     using Category = Game::TypeDesign::SocialMotionCategory;
     if (action.Type() != CharacterActionType::SocialAction || server.Get<People>().Has(action.UserIndex())) return;
@@ -158,7 +159,7 @@ class Residents {
     for (std::size_t i = seats.empty() ? 0 : 1; i < residents.size(); ++i) residents[i]->GoOn();
   }
 
-  // Those about the fountain.
+  // Only reads the seats around the fountain.
   void ReadSeats() {
     constexpr float furthest = 10;
     auto file = Engine::ReadFile(server.Assets() / "Scene/City/Seats.json");

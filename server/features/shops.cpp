@@ -29,7 +29,7 @@ void Require(bool isAllowed) {
   if (!isAllowed) throw std::runtime_error("that can't be bought");
 }
 
-// One of each, and none that is owned.
+// Throws if a piece of clothing is owned already, or wanted twice.
 std::vector<Packet::CostumeInventoryPacketInfo> BuyClothes(Account& account, const flatbuffers::Vector<int>* wishes) {
   auto& purse = account.Of<Purse>();
   std::vector<int> ids;
@@ -53,7 +53,7 @@ struct NewLook {
   int id, color;
 };
 
-// A part that is owned costs nothing, a colour always does. Without one, an owned part keeps its own.
+// An owned part costs nothing, but a new colour always does. Without a new colour, an owned part keeps its own.
 NewLook Choose(const Looks& looks, const Packet::BeautyShopBuyInfo& wish, Prices& prices) {
   auto goods = GetGoodsAppearance(wish.AppearanceIndex());
   auto& design = *goods->AppearanceDesign;

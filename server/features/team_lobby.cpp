@@ -24,7 +24,7 @@ TeamLobby::Member& TeamLobby::Find(Game& game, int user) {
   return *std::ranges::find(game.members, user, [](auto& member) { return member.account->userIndex; });
 }
 
-// Not for a game that has ended meanwhile.
+// Does nothing if the game has ended by then.
 void TeamLobby::After(const GamePtr& game, int side, double seconds, std::function<void(const GamePtr&)> action) {
   game->teams[std::size_t(side)].timers.Own(clock.After(seconds, [action, weak = std::weak_ptr(game)] {
     if (auto still = weak.lock()) action(still);
@@ -54,7 +54,7 @@ bool TeamLobby::Cancel(int user) {
   return true;
 }
 
-// In the positions that are missing.
+// Adds people whom the server plays, in the positions that are missing.
 void TeamLobby::FillUp(Game& game, int side) {
   auto people = table.people();
   std::erase_if(people, [&](auto& one) { return GameOf(one->userIndex) != nullptr; });
@@ -145,12 +145,13 @@ static auto Left(const TeamLobby::Member& member) {
   };
 }
 
-// Time is up. Whoever keeps another player waiting, perhaps asleep, looks for a new team. Who only keeps those waiting
-// whom the server plays, is left by one of them.
+// Called when half a minute is over. If a player in this team isn't ready and keeps other players waiting, perhaps
+// because their phone sleeps, they have to search for a new team. If they only keep people waiting whom the server
+// plays, one of those leaves the team.
 void TeamLobby::Urge(const GamePtr& game, int side) {
   auto late =
       std::ranges::find_if(game->members, [=](auto& one) { return one.side == side && !one.isPlayed && !one.isReady; });
-  if (late == game->members.end()) return CountDown(game, side);  // it's up to the others
+  if (late == game->members.end()) return CountDown(game, side);  // this team only waits for the other one
   if (std::ranges::any_of(game->members, [](auto& one) { return !one.isPlayed && one.isReady; })) {
     auto sleeping = *late;
     int user = sleeping.account->userIndex;
@@ -172,7 +173,7 @@ bool TeamLobby::Leave(int user) {
   return true;
 }
 
-// Somebody else comes soon.
+// Removes somebody from their team, which soon finds a replacement.
 void TeamLobby::Remove(const GamePtr& game, int user) {
   constexpr double search = 2;
   auto member = Find(*game, user);

@@ -11,8 +11,8 @@
 
 namespace Server {
 
-// Brings two basketball teams together: who searches at the same time plays together, and whoever is missing is played
-// by the server. It knows no lines, and its time is what `Advance` gives it.
+// Forms two basketball teams from players who search at the same time, and fills them up with people whom the server
+// plays. It knows nothing of connections, and its time only advances by `Advance`.
 class TeamLobby {
  public:
   struct Member {
@@ -24,23 +24,24 @@ class TeamLobby {
   using Members = std::vector<Member>;
   struct Table {
     std::function<void(int user, std::vector<std::uint8_t> packet)> say;
-    std::function<std::vector<std::shared_ptr<Account>>()> people;  // whom the server may play
-    std::function<void(const Members&)> begin;                      // all are ready
+    std::function<std::vector<std::shared_ptr<Account>>()> people;  // those whom the server can play now
+    std::function<void(const Members&)> begin;                      // called when all are ready
   };
   explicit TeamLobby(Table table) : table(std::move(table)) {}
   void Advance(double seconds) { clock.Advance(seconds); }
 
   void Search(const std::shared_ptr<Account>& account, int position);
-  // False once a team has been found: then one leaves it. Who isn't here has gone already, whatever their phone shows.
+  // `Cancel` ends a search, and `Leave` leaves a team that has been found. Each returns false in the other's case, and
+  // true if the user isn't in the lobby.
   bool Cancel(int user);
   bool Leave(int user);
   void SetPosition(int user, int position);
   void SetReady(int user, bool isReady);
-  // The team sees what somebody wears on the court.
+  // Shows the team what the player wears on the court.
   void TellClothes(int user);
 
  private:
-  // Each team has a time of its own: what happens to one of them is nothing to the other.
+  // Each team has its own timers, so that changes in one don't affect the other.
   struct Team {
     bool isComplete = false;
     Engine::SerialSubscription countdown;
@@ -58,7 +59,7 @@ class TeamLobby {
   void After(const GamePtr& game, int side, double seconds, std::function<void(const GamePtr&)> action);
   void FillUp(Game& game, int side);
   void Start(const GamePtr& game);
-  // A team stands, and has half a minute to get ready.
+  // Completes a team, introduces its members, and gives them half a minute to get ready.
   void Introduce(const GamePtr& game, int side);
   void CountDown(const GamePtr& game, int side);
   void Urge(const GamePtr& game, int side);

@@ -1,4 +1,4 @@
-// What testers ask for, everybody gets.
+// Commands for testers. The local server obeys everybody.
 #include "net/schema/social.h"
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
@@ -11,7 +11,7 @@ namespace Server {
 
 using Packet::GmCommandType;
 
-// Of things that have a serial, one is enough.
+// Gives all items of this type, except things with a serial that the player already has.
 static void GiveAll(Purse& purse, Purse::MainType type, int count = 1) {
   for (auto& design : Game::DesignManager::Item::GetItemDesigns())
     if (design->Type.MainType == type && !purse.SerialOf(design->Id)) purse.Give(design->Id, count);

@@ -1,4 +1,4 @@
-// What belongs to a player: each feature adds its own.
+// Tells a client everything about its player. Each feature adds its own fields.
 #include "net/schema/connection.h"
 #include "server/features/features.h"
 #include "server/local_server.h"

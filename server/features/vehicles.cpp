@@ -1,4 +1,4 @@
-// What can be ridden.
+// Players' vehicles: they can only ride those that they own.
 #include "net/schema/connection.h"
 #include "server/features/features.h"
 #include "server/features/presence.h"

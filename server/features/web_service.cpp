@@ -1,4 +1,4 @@
-// The service that tells what is up, and signs players in.
+// The web service. It tells clients whether the game is available, and signs players in.
 #include <nlohmann/json.hpp>
 
 #include "engine/random.h"
@@ -21,7 +21,7 @@ static HttpAnswer ServerInfo(const LocalServer::Service& service) {
   return {200, reply.dump()};
 }
 
-// Newcomers are alone while they make their character.
+// Where the player goes after signing in. New players create their character in a place of their own.
 static Way FirstWay(LocalServer& server, Account& account) {
   if (HasCharacter(account)) return account.home;
   if (server.service.asksForCharacter) return {{Packet::ServerTypeEnum::CharCreateScene, account.userIndex}};

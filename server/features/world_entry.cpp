@@ -1,4 +1,4 @@
-// Through the door of a world, and on to the next one.
+// Lets players into a world, and on to the next one.
 #include "net/schema/connection.h"
 #include "net/schema/housing.h"
 #include "net/schema/social.h"
@@ -38,7 +38,7 @@ static void Move(LocalServer& server, Session& session, const Packet::ServerMove
   Place place{request.ServerType(), request.TargetIndex()};
   if (!server.Get<Doors>().AreOpen(*session.Owner(), place))
     return session.Send([](PacketBuilder& builder) { return Packet::CreateServerMoveServer(builder, denied); });
-  session.Owner()->home = {};  // who goes somewhere else won't be sent back at the next start
+  session.Owner()->home = {};  // a player who leaves a match isn't sent back to it at the next start
   session.Send([&](PacketBuilder& builder) {
     return Packet::CreateServerMoveServer(builder, go, OpenDoor(server, builder, session.Owner(), {place}));
   });

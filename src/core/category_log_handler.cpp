@@ -78,7 +78,7 @@ void CategoryLogHandler::Initialize(std::function<bool()> newIsDebugBuild, std::
   slots = &Engine::Slots::Current();
   LogCategoryRepository::Load();
   auto folder = Engine::Application::Current().DataFolder() / "Log";
-  std::error_code withoutRoom;  // set if the log can have no file
+  std::error_code withoutRoom;  // if there can be no folder, the log has no file
   std::filesystem::create_directories(folder, withoutRoom);
   if (!withoutRoom) RemoveOldFiles(folder);
   file = folder / (Stamp(Engine::LocalTime::Now()) + "_zundLogs.txt");

@@ -7,7 +7,8 @@
 
 namespace Tavi::Analysis {
 
-// Logs messages with their category. Errors and exceptions also reach the crash reports, failed assertions only these.
+// Logs messages with their category. Errors and exceptions also go to the crash reports. Failed assertions only go
+// there, and aren't logged.
 class Debugger {
  public:
   static void Log(LogCategory category, const std::string& message);

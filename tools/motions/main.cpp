@@ -1,24 +1,26 @@
-// Makes the game's clips from poses: `motions [NAME...]`, in the project's folder. Each file below tools/motions
-// becomes the one of the same path in the content.
+// Makes the game's animation clips from poses: `motions [NAME...]`, in the project's folder. Each file below
+// tools/motions makes the file with the same path in the content. With names, only files that have one of them in their
+// path are made.
 //
 //   { "poses": { "ready": { "legs": [40, 8, 70], "arms": [30, 12, 60], "body": [14] } },
 //     "clips": { "jump.fbx": { "length": 1, "keys": [[0, "ready"], [0.4, "top", { "air": 0.6 }], [1, "ready"]] } },
 //     "states": [ … ] }                     a controller, whose clips have keys, too
 //
-// A pose says only what it moves; all angles are in degrees:
+// A pose only contains what it moves. All angles are in degrees:
 //
-//   arms, armL, armR   forward, away from the body, bend of the elbow, forearm turned inwards, and outwards
-//                      over the elbow
+//   arms, armL, armR   forward, away from the body, bend of the elbow, forearm turned inwards, forearm bent outwards
 //   legs, legL, legR   forward, away from the body, bend of the knee, toes pointed down
 //   body               leaning forward, turned right, bent left
 //   head               nodding, turned right, tilted left
-//   hips               to the right, ahead, in metres; turn: of the whole body, about x, y and z
-//   air                of the lower sole above the ground. Without it, feet stand wherever the legs are posed
-//   height             instead of it, that of the hips, for who turns over
-//   reach              instead of it, how high the hand with the ball reaches
-//   sound              heard at that moment, by its file
-//   face               from that moment on: "glad", "sad", "startled", or "own" again
-//   ball               the node that holds it: "right", "left" (hand), "floor", or "ground": under the feet, level
+//   hips               metres to the right, metres ahead
+//   turn               of the whole body, about x, y and z
+//   air                metres between the ground and the lower sole, 0 by default
+//   height             instead of `air`: height of the hips, for a body that turns over
+//   reach              instead of `air`: height that the hand with the ball reaches
+//   sound              file of a sound that starts at this moment
+//   face               from this moment on: "glad", "sad", "startled", or "own" again
+//   ball               in the "right" or "left" hand, on the "floor" below the hand, or on the "ground" between the
+//                      feet, where it doesn't turn with the body
 #include <cmath>
 #include <cstdio>
 #include <exception>
@@ -48,7 +50,7 @@ const std::filesystem::path Sources = "tools/motions", Content = "content/remote
 
 struct Joint {
   std::string word, node;
-  // Signs of the angles about x, y and z, and which number of the word each takes.
+  // For the axes x, y and z: the sign of the angle, and which of the word's numbers it is.
   Vector3 signs;
   int numbers[3];
 };
@@ -75,7 +77,7 @@ json KeyOf(float time, const Vector3& value) {
   return {Rounded(time), Rounded(value.x), Rounded(value.y), Rounded(value.z)};
 }
 
-// One pose of a clip, with what both sides share written out.
+// A pose of a clip, with `arms` and `legs` split into left and right.
 struct Key {
   Key(const json& key, const json& poses) : time(key.at(0)) {
     for (std::size_t i = 1; i < key.size(); ++i) {
@@ -93,12 +95,12 @@ struct Key {
   json pose;
 };
 
-// The game's own body, on which a clip is tried.
+// The body of the game's characters. Clips are tried on it, to measure where hands and feet are.
 class Body {
  public:
   Body() : object(Template::Parse(Bare().dump(), "body")->Instantiate()) {}
 
-  // As the nodes pose it, so many seconds after the clip's beginning.
+  // Gives the body the pose that a clip with these nodes has at this time.
   void Pose(const json& nodes, float time) {
     for (auto& [node, pose] : std::exchange(before, {})) {
       node->SetLocalPosition(pose.position);
@@ -125,14 +127,14 @@ class Body {
   }
 
  private:
-  // Without what moves it by itself.
+  // This file has no animator, which would move the body by itself.
   static json Bare() { return json::parse(*ReadFile("content/local/Player/Body.json")); }
 
   SceneObject& object;
   std::vector<std::pair<SceneObject*, Engine::Pose>> before;
 };
 
-// A number that some keys give, between them.
+// A number that only some keys have, interpolated between them.
 class Course {
  public:
   void Add(float time, float value) { track.keys.push_back({time, {value, 0, 0}, {}}), track.Smooth(); }
@@ -233,7 +235,7 @@ class ClipMaker {
     return {};
   }
 
-  // It hangs on the right forearm, wherever it shall be.
+  // The ball's node belongs to the right forearm, wherever the ball is.
   void AddBall() {
     if (!Has("ball")) return;
     struct Hold {
@@ -253,7 +255,7 @@ class ClipMaker {
       auto& before = holds[next ? next - 1 : 0];
       auto& after = holds[std::min(next, holds.size() - 1)];
       float share = after.time > before.time ? (time - before.time) / (after.time - before.time) : 0;
-      // It leaves the hand fast, and comes back slower and slower.
+      // The ball falls faster and faster, and comes back slower and slower.
       if (after.where == "floor" && before.where != "floor") share = share * share * 0.4f + share * 0.6f;
       if (before.where == "floor" && after.where != "floor")
         share = 1 - (1 - share) * (1 - share) * 0.4f - (1 - share) * 0.6f;
@@ -284,7 +286,7 @@ class ClipMaker {
     }
   }
 
-  // Of all numbers for the same angle, the one next to the last key's.
+  // Adds whole turns to the angles, so that they are close to those of the last key.
   static Vector3 Nearest(Vector3 euler, const json& turns) {
     float* angles[] = {&euler.x, &euler.y, &euler.z};
     for (int i = 0; i < 3; ++i) {
@@ -304,7 +306,7 @@ class ClipMaker {
 void Write(const std::filesystem::path& path, const json& content) {
   std::filesystem::create_directories(path.parent_path());
   std::ofstream file(path);
-  // Readable, but not a line for each number.
+  // A list gets a line for each element, so that it is readable, but not too long.
   if (!content.is_array()) return void(file << content.dump() << "\n");
   for (std::size_t i = 0; i < content.size(); ++i) file << (i ? ",\n " : "[") << content[i].dump();
   file << "]\n";

@@ -19,8 +19,8 @@ namespace {
 
 constexpr const char* Root = "content/remote";
 
-// The border keeps a picture's neighbours out of its edges. Cells begin at multiples of it, so that this also holds in
-// mipmaps, down to an eighth of the size.
+// The border keeps a picture's neighbours from showing at its edges. Cells begin at multiples of it, so that this also
+// works in mipmaps, down to an eighth of the size.
 constexpr int Border = 8;
 
 struct Cell {
@@ -46,7 +46,7 @@ std::vector<std::unique_ptr<Cell>> ReadCells(const std::string& folder) {
   return cells;
 }
 
-// In rows from the bottom up. Returns the size of it all, which is about a square.
+// Places the cells in rows, from the bottom up. Returns the atlas's size, which is about a square.
 std::pair<int, int> Arrange(std::vector<std::unique_ptr<Cell>>& cells) {
   int area = 0, widest = 0;
   for (auto& cell : cells) area += cell->Width() * cell->Height(), widest = std::max(widest, cell->Width());
@@ -60,7 +60,7 @@ std::pair<int, int> Arrange(std::vector<std::unique_ptr<Cell>>& cells) {
   return {width, y + rowHeight};
 }
 
-// The border mirrors the picture, so that the edges of its mipmaps stay the same, too.
+// The border mirrors the picture, so that its edges keep their colours in mipmaps, too.
 void Copy(const Cell& cell, Texture& atlas) {
   auto mirrored = [](int at, int size) { return at < 0 ? -1 - at : at >= size ? 2 * size - 1 - at : at; };
   int width = cell.picture.Width(), height = cell.picture.Height();

@@ -1,6 +1,6 @@
-// Draws the game's pictures from its models: `pictures [--sheet FILE] [NAME...]`, in the project's folder. Names are
-// parts of file names; without any, all are drawn. A sheet shows them side by side instead of writing them. A name that
-// ends in .json is a list of other pictures, to try something out.
+// Draws the game's pictures from their models: `pictures [--sheet FILE] [NAME...]`, in the project's folder. It draws
+// all pictures, or those with one of the names in their path. --sheet writes them side by side into one file, and
+// leaves the game's pictures alone. A name that ends in .json is a file with more pictures, to try something out.
 #include <cmath>
 #include <cstdio>
 #include <exception>
@@ -16,7 +16,7 @@ using Engine::Texture;
 
 namespace {
 
-// Their pictures are seen side by side.
+// Pictures in the same folder often appear together, so each of these folders gets an atlas.
 constexpr const char* PackedFolders[] = {"UI/CharacterAppearanceIcon", "UI/Drawing", "UI/ItemIcon", "UI/Menu",
                                          "UI/SocialMotionIcon"};
 

@@ -31,7 +31,7 @@ Picture PictureOf(const std::string& name, const std::string& model) {
   picture.name = name;
   picture.models.emplace_back().of = model;
   if (model.starts_with("Player/")) picture.yaw = 18, picture.pitch = 6;
-  if (model.find("_shoes_") != model.npos) picture.yaw = 42, picture.pitch = 32;  // laces and all
+  if (model.find("_shoes_") != model.npos) picture.yaw = 42, picture.pitch = 32;  // from higher up, to show the laces
   return picture;
 }
 

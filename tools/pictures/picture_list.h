@@ -4,6 +4,6 @@
 
 #include "tools/pictures/picture.h"
 
-// Every picture that tools/pictures/*.json describe, and one of the model of each item and building in the tables.
+// All pictures that tools/pictures/*.json describe, and one for each item and building in the design tables.
 std::vector<Picture> ReadPictureList();
 std::vector<Picture> ReadPictures(const std::filesystem::path& file);

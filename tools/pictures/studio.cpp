@@ -31,18 +31,18 @@ using namespace Engine;
 
 namespace {
 
-// Each pixel is the mean of this many on a side, as long as a texture has room for them.
+// Pictures are drawn this many times larger, then shrunk, which smooths their edges. Limited by the largest texture.
 int FinerThan(const Picture& picture) {
   return std::min(4, int(Texture::MaxSize / std::max(picture.size.x, picture.size.y)));
 }
-// Models are scaled to this half height, and seen from this far, so that shadows and edges look alike on all.
+// All models are scaled to this half height, and seen from this distance, so that shadows and edges look alike.
 constexpr float HalfHeight = 5, Distance = 28;
 // Layers of a picture's meshes.
 constexpr unsigned Plain = 1, Tinted = 2;
 // The layer of models that may be cut off by the picture's edge.
 constexpr int Backdrop = 20;
 
-// What a model does in the game is nothing to a picture.
+// Only keeps components that are visible, since a picture doesn't need the game's logic.
 void KeepLooks(nlohmann::json& object) {
   if (object.contains("components"))
     std::erase_if(object["components"].get_ref<nlohmann::json::array_t&>(), [](auto& component) {
@@ -71,7 +71,7 @@ void Scale(std::vector<MeshInstance>& meshes, float scale) {
   for (auto& instance : meshes) instance.matrix = Matrix4::At({}, {}, Vector3::One() * scale) * instance.matrix;
 }
 
-// North is up, and a metre is as long everywhere.
+// The camera for a map. North is up, and the scale is the same everywhere.
 CameraView FromAbove(std::vector<MeshInstance>& meshes, const Picture& picture) {
   Scale(meshes, 2 * HalfHeight / picture.metres);
   CameraView view;
@@ -81,7 +81,8 @@ CameraView FromAbove(std::vector<MeshInstance>& meshes, const Picture& picture) 
   return view;
 }
 
-// Scales the models, and finds the place and angle from which those before the backdrop fill the picture.
+// Scales the models, and finds the camera with which the subject fills the picture. Meshes from the index `backdrop` on
+// don't belong to the subject.
 CameraView Fit(std::vector<MeshInstance>& meshes, std::size_t backdrop, const Picture& picture) {
   auto rotation = Quaternion::FromEuler(picture.pitch, 180 + picture.yaw, 0);
   float aspect = picture.size.x / picture.size.y;
@@ -92,7 +93,7 @@ CameraView Fit(std::vector<MeshInstance>& meshes, std::size_t backdrop, const Pi
   Scale(meshes, scale);
   Vector3 middle = meshes.empty() ? Vector3() : Vector3{x.Middle(), y.Middle(), z.Middle()} * scale;
   float tangent = 0.1f;
-  // What is near looks larger: move until both sides have the same margin.
+  // Near things look larger, so the camera moves until the margins on both sides are the same.
   for (int step = 0; step < 4 && !meshes.empty(); ++step) {
     Range across, up;
     auto view = Matrix4::View(rotation * (middle - Vector3::Forward() * Distance), rotation);
@@ -108,7 +109,7 @@ CameraView Fit(std::vector<MeshInstance>& meshes, std::size_t backdrop, const Pi
   return view;
 }
 
-// The finer picture's colours are already multiplied with their alpha.
+// The colours of `fine` are premultiplied with alpha.
 std::shared_ptr<Texture> Shrink(const Texture& fine, int times) {
   auto small = std::make_shared<Texture>(fine.Width() / times, fine.Height() / times);
   for (int y = 0; y < small->Height(); ++y)
@@ -177,7 +178,7 @@ SceneObject& Studio::Make(const Model& model) const {
   return Template::Parse(tree.dump(), model.of)->Instantiate();
 }
 
-// The looks of these numbers; of all other types, the first that the table knows.
+// The looks that the model names. For all other types, the first that is in the design tables.
 static std::vector<Game::AppearancePtr> LooksOf(const Model& model) {
   std::map<Game::TypeDesign::AppearanceType, Game::DesignPtr<Game::CharacterAppearanceDesign>> chosen;
   for (int id : model.looks)
@@ -195,7 +196,7 @@ void Studio::Dress(Game::CharacterObjectDefault& person, const Model& model) {
   person.Init(Game::UserModel::CreateForNewUser(LooksOf(model), model.wears),
               Game::CharacterObjectBase::AnimatorType::Default, Game::CharacterObjectBase::None);
   content.player.WaitUntil([&] { return person.BodyRootBone()->IsActive(); });
-  content.player.Pass(0.5);  // faces come later
+  content.player.Pass(0.5);  // the face takes longer to load
 }
 
 void Studio::Move(Game::CharacterObjectDefault& person, const Model& model) const {
@@ -212,7 +213,7 @@ static void Turn(SceneObject& root, const Model& model) {
     joint->SetLocalRotation(Quaternion::FromEuler(turn.by));
   }
   if (!IsPerson(model) || model.only.empty()) return;
-  // What hung on other joints isn't shown without them.
+  // Only this part of the person is kept, without the rest of the skeleton.
   root.Find(model.only)->SetParent(&root);
   root.Find("Bip001")->DestroyNow();
 }
@@ -227,7 +228,7 @@ void Studio::Stand(const std::vector<Model>& models) {
     root.SetLocalScale(model.scale);
     if (IsPerson(model)) Dress(*root.Get<Game::CharacterObjectDefault>(), model);
   }
-  // Who moves longest begins: so all get to their moment together.
+  // People begin to move in the order of their `time`, the longest first, so that all reach it together.
   std::ranges::stable_sort(standing, std::greater(), [](auto& one) { return one.first->time; });
   for (std::size_t i = 0; i < standing.size(); ++i) {
     auto& [model, root] = standing[i];
@@ -248,7 +249,7 @@ void Studio::AddModels(Frame& frame, const Picture& picture, Show show) {
     for (auto* skinned : SkinnedMesh::AllPresent())
       skinned->WritableMaterial().SetColor(Tavi::Constant::Shader::Property::CharacterHairColorMax, Color::White());
   AddMeshes(frame.meshes);
-  // The subject first.
+  // The subject's meshes come first, as `Fit` needs them.
   std::stable_partition(frame.meshes.begin(), frame.meshes.end(),
                         [](auto& mesh) { return mesh.layers != 1u << Backdrop; });
   for (auto& mesh : frame.meshes) {
@@ -303,7 +304,7 @@ void Studio::AddPiece(Frame& frame, const Piece& piece, Vector2 size, Show show)
 
 std::shared_ptr<Texture> Studio::Draw(const Picture& picture, Show show) {
   Stand(picture.models);
-  if (picture.metres > 0) content.player.Pass(1);  // what stands at many places comes later
+  if (picture.metres > 0) content.player.Pass(1);  // `Copies` appear a little later
   std::vector<MeshInstance> subject;
   AddMeshes(subject);
   auto first = roots.size();

@@ -21,10 +21,10 @@ class CharacterObjectDefault;
 // Sets up models, camera and light, and takes pictures.
 class Studio {
  public:
-  // Folders in which models are looked for, in this order. The list is for pieces that show other pictures.
+  // Models are searched for in `folders`, in this order. `all` is for pieces that show other pictures.
   Studio(std::vector<std::filesystem::path> folders, const std::vector<Picture>& all);
 
-  // Without what is tinted, when that is in a picture of its own.
+  // Leaves out tinted parts if they are in a picture of their own.
   std::shared_ptr<Engine::Texture> Take(const Picture& picture);
   std::shared_ptr<Engine::Texture> TakeTint(const Picture& picture);
   std::shared_ptr<Engine::Texture> TakeMask(const Picture& picture);
@@ -45,7 +45,7 @@ class Studio {
 
   std::vector<std::filesystem::path> folders;
   const std::vector<Picture>& all;
-  ContentApp content;  // people dress themselves
+  ContentApp content;  // runs the game, in which people dress themselves
   std::vector<Engine::SceneObject*> roots;
   Engine::Window window{{.width = 64, .height = 64, .offscreen = true}};
   Engine::Renderer renderer{window};

@@ -1,4 +1,4 @@
-// Plays scores and writes them down as sound files: sounds SCORE.json OUT.wav
+// Makes sound files from scores: sounds SCORE.json OUT.wav
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -16,9 +16,9 @@ namespace {
 constexpr int Rate = 22050;
 constexpr double Pi = 3.14159265358979;
 
-// How the parts of a note sound, one after the other overtone, and how fast they fade.
+// How an instrument sounds: its overtones, and how fast a note starts and fades.
 struct Instrument {
-  std::vector<double> overtones;  // without any, it is noise around the note
+  std::vector<double> overtones;  // the loudness of each; without any, it is noise around the note
   double attack, fade;            // seconds
 };
 
@@ -32,7 +32,7 @@ Instrument Find(const std::string& name) {
   throw std::runtime_error("nobody plays the " + name);
 }
 
-// What is left of random values that swing at a frequency.
+// Noise around a frequency: random values that have passed a resonant filter.
 class Noise {
  public:
   explicit Noise(double frequency) : swing(2 * Sharpness * std::cos(2 * Pi * frequency / Rate)) {}
@@ -50,7 +50,7 @@ class Noise {
 
 // "A4" is 440 Hz.
 double Frequency(const std::string& note) {
-  static constexpr std::array<int, 7> steps{9, 11, 0, 2, 4, 5, 7};  // from A to G, above C
+  static constexpr std::array<int, 7> steps{9, 11, 0, 2, 4, 5, 7};  // semitones above C, from A to G
   int step = steps.at(std::size_t(note.at(0) - 'A')) + (note.find('#') != note.npos) - (note.find('b') != note.npos);
   return 440 * std::pow(2, (step - 9 + 12 * (note.back() - '4')) / 12.0);
 }
@@ -73,7 +73,7 @@ class Sound {
     }
   }
 
-  // Until the last note has begun to fade; music goes on from there.
+  // If `seconds` isn't 0, the sound ends there, even if the last notes haven't faded: music then starts again.
   std::vector<std::int16_t> Render(double seconds, double loudness) const {
     double loudest = 0.01;
     for (double sample : samples) loudest = std::max(loudest, std::abs(sample));
@@ -146,9 +146,9 @@ void Write(const char* path, const std::vector<std::int16_t>& samples) {
 //
 //   { "tempo": 100, "parts": [ { "plays": "pluck", "volume": 0.5, "notes": "C4 1 E4+G4 0.5 - 0.5" } ] }
 //
-// Notes have their length in beats; "-" is a rest, "+" a chord. "loudness" is that of the whole, up to 1. A longer
-// piece is a row of sections, over whose chords a band plays the same pattern again and again: 1 is the chord's root,
-// and so on.
+// Each note is followed by its length in beats; "-" is a rest, "+" makes a chord. "loudness" is that of the whole
+// sound, up to 1. A longer piece consists of sections, each with a row of chords. The band plays its patterns once for
+// each chord. They are written like notes: 1 is the chord's root, 3 its third, 5 its fifth and 8 its octave.
 //
 //   { "form": "walk rest walk",
 //     "band": [ { "plays": "bass", "volume": 0.4, "lowest": "G2", "pattern": "1 3 5 1" } ],
@@ -204,7 +204,7 @@ class Reader {
   }
 
   const json& score;
-  double beat, start = 0;  // the section's, in beats
+  double beat, start = 0;  // of the current section, in beats
   Sound sound;
 };
 

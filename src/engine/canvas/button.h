@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Clicked by the primary pointer or by submission, while active and interactable.
+// Can be clicked with a finger, the left mouse button or Enter, while it is active and interactable.
 class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
  public:
   FIELDS(Selectable)

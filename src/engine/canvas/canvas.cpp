@@ -22,7 +22,7 @@ struct Present {
   std::vector<Canvas*> canvases;
 };
 
-// Nested canvases are drawn, and hit, on their own.
+// Leaves out nested canvases, which are drawn and hit on their own.
 void Collect(SceneObject& object, std::vector<Graphic*>& found, const Canvas* own) {
   if (!object.IsActive() || object.IsDoomed()) return;
   auto* canvas = object.Get<Canvas>();
@@ -35,7 +35,7 @@ void Collect(SceneObject& object, std::vector<Graphic*>& found, const Canvas* ow
 
 int DepthOf(const SceneObject& object) { return object.Parent() ? 1 + DepthOf(*object.Parent()) : 0; }
 
-// In the hierarchy, parents before their children.
+// Whether `a` comes before `b` in the hierarchy. Parents come before their children.
 bool IsEarlier(const SceneObject& a, const SceneObject& b) {
   auto *left = &a, *right = &b;
   int deeper = DepthOf(a) - DepthOf(b);

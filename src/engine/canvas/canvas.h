@@ -15,35 +15,36 @@ struct Frame;
 
 enum class CanvasMode { Overlay, Camera, Surface };
 
-// The root of a tree of graphics. Its world space is screen pixels, origin bottom-left.
+// Draws the graphics of its object and of those below. Its world space is screen pixels from the bottom left.
 //
-// One on a surface keeps its size, a pixel for each unit, and that space, wherever the thing it hangs on is: a renderer
-// shows it as its texture, and pointers don't reach it.
+// With the mode `Surface`, a renderer in the world shows the canvas as its texture. Such a canvas keeps its size, with
+// a pixel for each unit. Its space doesn't depend on where its object is in the world, and pointers don't reach it.
 class Canvas : public Component {
  public:
   FIELDS(Component, mode, worldCamera, planeDistance, sortingOrder, surface, readableFrom)
 
   CanvasMode mode = CanvasMode::Overlay;
   Ref<MeshRenderer> surface;
-  float readableFrom = 30;  // metres; what changes on a surface farther away can't be seen
+  float readableFrom = 30;  // metres; from farther away, changes on a surface can't be seen, so it isn't updated
   Ref<Camera> worldCamera;
   float planeDistance = 100;
   int sortingOrder = 0;
 
-  // From design units to pixels.
+  // How many pixels a design unit has.
   float ScaleFactor() const;
 
-  // Those on the screen, from the one drawn first to the one in front: cameras' before overlays, lower sorting orders
-  // first, then the farther ones, then the earlier in the hierarchy. Or else those on a surface.
+  // The canvases on the screen, or those on a surface, from back to front. Canvases of cameras come before overlays,
+  // lower sorting orders before higher ones, farther canvases before nearer ones, and finally those earlier in the
+  // hierarchy.
   static std::vector<Canvas*> InDrawingOrder(const Canvas* surface = nullptr);
-  // That take pointers, topmost first.
+  // The graphics at this point that take pointers, topmost first.
   static std::vector<Graphic*> GraphicsAt(Vector2 screenPoint);
-  // Size and scale of all roots, then whatever layout has changed.
+  // Fits the canvases on the screen to its size, then updates the layouts that have changed.
   static void UpdateAll();
   static void PaintAll(CanvasPainter& painter);
-  // Has surfaces painted anew that have changed.
+  // Adds the canvases on surfaces to the frame. Only those that have changed are painted again.
   static void PaintSurfaces(Frame& frame);
-  // The graphics of the canvas above this object may have changed their order.
+  // Call this when graphics may have come, gone or moved below this object, so that its canvas lists them again.
   static void OrderChanged(const SceneObject& object);
 
   const std::vector<Graphic*>& Graphics();
@@ -58,18 +59,18 @@ class Canvas : public Component {
 
   std::vector<Graphic*> graphics;
   bool orderIsStale = true;
-  std::shared_ptr<Texture> painted;  // of a surface
+  std::shared_ptr<Texture> painted;  // the texture that shows a canvas on a surface
   std::shared_ptr<CanvasPainter> shown, next;
   unsigned version = 0;
 };
 
-// Says how the design's units grow with the screen. Takes effect before the next layout.
+// Says how many pixels a design unit has, depending on the screen's size. Changes take effect before the next layout.
 class CanvasScaler : public Component {
  public:
   FIELDS(Component, referenceResolution, matchWidthOrHeight)
 
   Vector2 referenceResolution{1280, 720};
-  float matchWidthOrHeight = 0.5f;  // 0: follow the width, 1: the height
+  float matchWidthOrHeight = 0.5f;  // 0 follows the screen's width, 1 its height
 
   float ScaleFor(Vector2 screen) const;
 };

@@ -39,8 +39,8 @@ void DropDown::OnDisable() {
   Close();
 }
 
-// On the canvas itself, since what follows the control there would cover the list. Behind it lies an area that closes
-// it.
+// The list lies directly on the canvas, since graphics that come after the control would otherwise cover it. An
+// invisible button behind the list closes it.
 void DropDown::Open() {
   auto* canvas = Object().GetInParents<Canvas>();
   if (!canvas || IsOpen()) return;

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Shows one of its options; a click lays all of them over the screen.
+// Shows the chosen option. A click opens a list of all options.
 class DropDown : public Selectable, public PointerClickHandler, public SubmitHandler {
  public:
   FIELDS(Selectable, options, value)
@@ -15,7 +15,7 @@ class DropDown : public Selectable, public PointerClickHandler, public SubmitHan
   std::vector<std::string> options;
   int Value() const { return value; }
   void SetValue(int number);
-  // The chosen option's text; empty without one.
+  // The text of the chosen option, or empty if there is none.
   std::string SelectedText() const;
   Observable<int> Changed() const { return changed.AsObservable(); }
   bool IsOpen() const { return list; }

@@ -31,8 +31,8 @@ SceneObject* FindHandler(SceneObject* from) {
   return nullptr;
 }
 
-// All handlers on the object; one that throws is logged and doesn't keep the event from the others. Those that heard a
-// press must hear its end too, hidden or not.
+// Calls all handlers on the object. If one throws, that is logged, and the others are still called. `alsoHidden` is for
+// the end of a press: components that got its start need it even if they have been hidden since.
 template <class Handler, class F>
 void Send(SceneObject* object, F call, bool alsoHidden = false) {
   if (!object) return;
@@ -63,8 +63,8 @@ Graphic* EventSystem::HitTest(Vector2 position) const {
   return all.empty() ? nullptr : all.front();
 }
 
-// A finger needs more room than many things are drawn in: 9 mm on a phone of 6 inches. Where it lies on no control of
-// its own, the nearest one takes it.
+// Many controls are drawn smaller than a finger needs, which is 9 mm on a 6-inch phone. So a finger that misses all
+// controls hits the nearest one that it would touch if controls were at least `room` wide and high.
 static Graphic* NearestControl(const EventSystem& events, Vector2 position, float room) {
   Graphic* nearest = nullptr;
   float least = room;
@@ -92,7 +92,7 @@ SceneObject* EventSystem::Under(const PointerEvent& pointer) const {
   const float room = Screen::Current().Size().Length() * 9 / (6 * 25.4f);
   if (auto* control = FindHandler<PointerDownHandler>(hit)) {
     Vector2 size = control->Rect() ? control->Rect()->WorldRect().size : Vector2();
-    if (std::min(size.x, size.y) < room * 3) return hit;  // else it is the ground for other controls
+    if (std::min(size.x, size.y) < room * 3) return hit;  // a larger one may be the background of other controls
   }
   auto* near = NearestControl(*this, pointer.position, room);
   return near ? &near->Object() : hit;
@@ -121,7 +121,7 @@ void EventSystem::Press(int id, Vector2 position, PointerButton button) {
   Send<PotentialDragHandler>(pointer.dragTarget, [&](auto& handler) { handler.OnPotentialDrag(pointer); });
 }
 
-// A press anywhere but on the selected thing takes its selection away.
+// A press anywhere else deselects the selected object.
 void EventSystem::MoveSelection(PointerEvent& pointer) {
   auto* handler = FindHandler<SelectHandler>(pointer.hit);
   if (handler != selected.Get()) Select(nullptr, &pointer);
@@ -148,7 +148,7 @@ void EventSystem::BeginDragIfFarEnough(PointerEvent& pointer) {
   pointer.isDragging = true;
   Send<DragHandler>(pointer.dragTarget, [&](auto& handler) { handler.OnBeginDrag(pointer); });
   if (pointer.pressed.Get() == pointer.dragTarget.Get()) return;
-  // The drag is somebody else's: the pressed one is let go without a click.
+  // Another object is dragged, so the pressed one is released without a click.
   Send<PointerUpHandler>(
       pointer.pressed, [&](auto& handler) { handler.OnPointerUp(pointer); }, true);
   pointer.pressed = nullptr;
@@ -178,7 +178,8 @@ void EventSystem::Resume(int id, Vector2 start, Vector2 position) {
 }
 
 void EventSystem::End(PointerEvent& pointer, bool mayClick) {
-  // What is told may itself end the pointer, as a click does that takes all input away: each end is told once.
+  // A handler may end this pointer itself, for example by blocking all input. So `pressed` and `isDragging` are cleared
+  // before the calls, and each handler is called only once.
   Ref<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
   Send<PointerUpHandler>(
       pressed, [&](auto& handler) { handler.OnPointerUp(pointer); }, true);

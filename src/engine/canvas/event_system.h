@@ -10,36 +10,37 @@ namespace Engine {
 
 class Graphic;
 
-// Brings pointers, selection and submission to the components on the canvases.
+// Sends input to the components on the canvases: pointers, typing, selection and submission.
 class EventSystem {
  public:
   static EventSystem& Current();
 
-  // Once a finger: its state in this frame. Events are sent inside the call; afterwards its delta is zero again, so
-  // that the next finger's handlers see only what is new.
+  // These call the handlers immediately. Afterwards, the pointer's `delta` is zero again, so that handlers which look
+  // at several fingers count each movement only once.
   void Press(int pointer, Vector2 position, PointerButton button = PointerButton::Left);
   void Move(int pointer, Vector2 position);
   void Release(int pointer, Vector2 position);
-  // The device is gone: `up` and the drag's end still come, a click doesn't.
+  // Ends a pointer whose device has been switched off. Handlers still get `OnPointerUp` and `OnEndDrag`, but no click.
   void Cancel(int pointer);
-  // The device is back, and the pointer still down: what it drags goes on, but nothing gets clicked.
+  // Continues a pointer that is still down when its device is switched on again. It can go on dragging, but doesn't
+  // click.
   void Resume(int pointer, Vector2 start, Vector2 position);
   void Scroll(Vector2 position, Vector2 delta);
   void Submit();
-  // Whether what is selected wants to be typed into.
+  // Whether the selected object takes typed text.
   bool IsTyping() const;
   void Type(const std::string& text);
   void PressEditKey(EditKey key);
 
   SceneObject* Selected() const { return selected; }
-  // Refused while a select or deselect handler runs.
+  // Does nothing while `OnSelect` or `OnDeselect` runs.
   void Select(SceneObject* object, PointerEvent* cause = nullptr);
 
   // In pixels.
   float DragThreshold() const { return dragThreshold; }
   void SetDragThreshold(float pixels) { dragThreshold = pixels; }
 
-  // The topmost graphic under a point that takes pointers, or all of them, topmost first.
+  // The topmost graphic at a point that takes pointers, or all of them, topmost first.
   Graphic* HitTest(Vector2 position) const;
   std::vector<Graphic*> HitTestAll(Vector2 position) const;
 

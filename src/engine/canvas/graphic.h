@@ -17,7 +17,7 @@ class Graphic : public Component {
   void SetAlpha(float alpha) { color.a = alpha; }
   void SetTakesPointers(bool value) { raycastTarget = value; }
 
-  // A second colour, multiplied with the first, that controls fade as their state changes.
+  // Fades a second colour, which is multiplied with the first. Controls show their state by it.
   void CrossFadeColor(const Color& to, float seconds, bool unscaledTime = true);
   void CrossFadeAlpha(float to, float seconds, bool unscaledTime = true);
   const Color& RenderedTint() const { return tint; }
@@ -28,7 +28,7 @@ class Graphic : public Component {
 
   void OnMadeForField() override;
 
-  // Moves the fades of all graphics on by a frame.
+  // Advances the fades of all graphics by a frame.
   static void UpdateFades();
 
  protected:
@@ -43,7 +43,7 @@ class Graphic : public Component {
   bool fadeUnscaled = true, fading = false;
 };
 
-// Takes pointers without being seen.
+// An invisible area that takes pointers.
 class TouchArea : public Graphic {
  public:
   FIELDS(Graphic)
@@ -52,13 +52,13 @@ class TouchArea : public Graphic {
   void Paint(CanvasPainter&) override {}
 };
 
-// Cuts what is drawn and hit below it to its own rect.
+// Clips everything below its object to its rect: what is drawn, and what pointers can hit.
 class RectMask : public Component {
  public:
   FIELDS(Component, cornerRadius)
   float cornerRadius = 0;
 
-  // The masks from the object's ancestors, outermost first.
+  // The masks of the object's ancestors, outermost first.
   static std::vector<RectMask*> Above(const SceneObject& object);
 };
 

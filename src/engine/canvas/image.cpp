@@ -36,7 +36,7 @@ static Rect Fit(const Rect& rect, Vector2 size) {
 void Image::Paint(CanvasPainter& painter) {
   Rect rect = Object().Rect()->Rect();
   auto& now = overriding ? overriding : shown;
-  if (!now && !sprite.empty()) return;  // not there yet
+  if (!now && !sprite.empty()) return;  // still loading
   if (!now) {
     PanelStyle style;
     style.color = RenderedColor();

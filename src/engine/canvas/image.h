@@ -20,7 +20,7 @@ struct Sprite {
 
 enum class ImageKind { Simple, Sliced, Filled };
 
-// A sprite, or a rounded panel when it has none.
+// Shows a sprite, or a rounded panel if it has none.
 class Image : public Graphic {
  public:
   FIELDS(Graphic, sprite, kind, fillMethod, fillAmount, fillReversed, radius, outline, outlineColor, bottomColor,
@@ -36,7 +36,7 @@ class Image : public Graphic {
 
   const std::shared_ptr<const Sprite>& GetSprite() const { return shown; }
   void SetSprite(std::shared_ptr<const Sprite> value);
-  // Shown instead as long as it is set.
+  // Shows this sprite instead of the other one, until it is set to null.
   void SetOverrideSprite(std::shared_ptr<const Sprite> value) { overriding = std::move(value); }
   const std::shared_ptr<const Sprite>& OverrideSprite() const { return overriding; }
 
@@ -52,7 +52,7 @@ class Image : public Graphic {
   SerialSubscription loading;
 };
 
-// A texture as it is: pictures, previews, drawings.
+// Shows a whole texture or a part of it, such as a preview or a drawing.
 class RawImage : public Graphic {
  public:
   FIELDS(Graphic, uv, radius)

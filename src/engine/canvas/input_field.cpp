@@ -40,10 +40,10 @@ void InputField::SetPlaceholder(std::string value) {
 
 void InputField::OnTyped(const std::string& typed) {
   if (!IsInteractable()) return;
-  // It takes the place of what was being composed.
+  // Typed text replaces the syllable that was being composed.
   int start = caret - std::exchange(composed, 0);
   auto before = text.substr(0, ByteOfLetter(text, start)), after = text.substr(ByteOfLetter(text, caret));
-  // A full field takes nothing more, also in its middle: what stands behind the caret isn't pushed out.
+  // Cuts what is typed to the room that is left, so that it never pushes out text behind the caret.
   int room = std::max(0, characterLimit - Utf16Length(before + after));
   auto taken = characterLimit > 0 ? CutToUtf16(typed, room) : typed;
   Replace(before + taken + after, start + LetterCount(taken));
@@ -69,7 +69,7 @@ void InputField::OnEditKey(EditKey key) {
 
 void InputField::OnSubmit() {
   if (multiline) return OnTyped("\n");
-  EventSystem::Current().Select(nullptr);  // a phone's keyboard has done its work
+  EventSystem::Current().Select(nullptr);  // closes a phone's keyboard
   submitted.OnNext(std::string(text));
   if (confirm) confirm->Click();
 }
@@ -89,7 +89,7 @@ void InputField::OnDeselect(PointerEvent* cause) {
   Selectable::OnDeselect(cause);
 }
 
-// Of a long line the part up to the caret, and as much behind it as there is room for.
+// The part of a long line that is shown: the text before the caret, and as much behind it as fits.
 static std::string PartThatFits(const Text& label, std::string line, int caret) {
   float room = label.Object().Rect() ? label.Object().Rect()->Size().x : 0;
   if (room <= 0) return line;

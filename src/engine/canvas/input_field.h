@@ -8,27 +8,27 @@ namespace Engine {
 class Button;
 class Text;
 
-// One line or more that the player types.
+// A text of one line or more that the player can edit.
 class InputField : public Selectable, public PointerClickHandler, public SubmitHandler, public TypingHandler {
  public:
   FIELDS(Selectable, text, characterLimit, multiline, secret, textLabel, placeholder, confirm)
 
   const std::string& GetText() const { return text; }
-  // Raises the change event like typing does.
+  // Fires `Changed`, as typing does.
   void SetText(std::string value);
-  // In UTF-16 units; 0 for none.
+  // In UTF-16 units. 0 is no limit.
   void SetCharacterLimit(int value) { characterLimit = value; }
   void SetPlaceholder(std::string value);
-  // Called for each text about to be shown; returns what it becomes.
+  // The function gets each new text, and returns what the field shall contain instead.
   void SetValidator(std::function<std::string(const std::string&)> value) { validator = std::move(value); }
 
-  // The current value first, then real changes.
+  // Starts with the current text, and then fires for each change.
   Observable<std::string> Changed() const;
   Observable<std::string> Submitted() const { return submitted.AsObservable(); }
   Observable<Unit> Focused() const { return focusedEvent.AsObservable(); }
 
-  // What the keys have made so far of a syllable, in languages that put them together. It counts as text already:
-  // whoever taps "send" means the last one, too.
+  // Shows the unfinished syllable while the player types Korean, for instance. It counts as text already, since a
+  // player who taps "Send" means the last syllable, too.
   void Compose(const std::string& syllable);
 
   Text* TextLabel() const { return textLabel; }
@@ -52,11 +52,11 @@ class InputField : public Selectable, public PointerClickHandler, public SubmitH
   int characterLimit = 0;
   bool multiline = false, secret = false;
   Child<Text> textLabel, placeholder;
-  Ref<Button> confirm;  // what Enter presses
+  Ref<Button> confirm;  // the button that Enter presses
   std::function<std::string(const std::string&)> validator;
   Subject<std::string> changed, submitted;
   Subject<Unit> focusedEvent;
-  int caret = 0, composed = 0;  // in letters; the latter stand before the caret
+  int caret = 0, composed = 0;  // counted in letters; `composed` is how many before the caret are unfinished
   bool focused = false;
 };
 

@@ -15,7 +15,7 @@ template <class Interface, class F>
 void ForTree(SceneObject& object, F call) {
   if (!object.IsActive() || object.IsDoomed()) return;
   auto all = object.GetAll<Interface>();
-  // Whoever sizes the object itself comes first: the others fill it.
+  // Components that size the object itself come first, since the others fill it.
   if constexpr (std::is_same_v<Interface, LayoutPlacer>)
     std::stable_partition(all.begin(), all.end(), [](auto* placer) { return placer->PlacesItself(); });
   for (auto* each : all)
@@ -32,8 +32,8 @@ void LayoutDone(SceneObject& object) {
   for (auto* child : object.Children()) LayoutDone(*child);
 }
 
-// What an object wants may have changed with its content: then its placer has to place all its children anew, and so
-// on upwards.
+// Returns the object from which the layout has to be updated. When an object's content has changed, it may want another
+// size. Then its parent has to place all its children again, and so on upwards.
 SceneObject& TopOf(SceneObject& object) {
   auto* top = &object;
   for (auto* parent = object.Parent();
@@ -65,7 +65,7 @@ void Layout::Rebuild(SceneObject& tree) {
 }
 
 void Layout::Update() {
-  // Layouts may touch others; what never settles goes on in the next frame.
+  // A layout may change others. Those that never settle continue in the next frame.
   for (int round = 0; round < 8 && !LayoutQueue::Current().IsEmpty(); ++round)
     for (RectTransform* rect : LayoutQueue::Current().Take())
       if (rect && rect->LayoutIsDirty()) Rebuild(TopOf(rect->Object()));

@@ -3,25 +3,26 @@
 
 namespace Engine {
 
-// What a component wants for its own object. Negative means that it doesn't say.
+// The sizes that a component wants for its object. Negative means that it doesn't care.
 class LayoutSizes {
  public:
   virtual float MinSize(int) { return -1; }
-  // Along the height, the width is settled already.
+  // When this is asked for the height (axis 1), the width is final already.
   virtual float PreferredSize(int axis) = 0;
   virtual float FlexibleSize(int) { return -1; }
-  // The highest that says something counts.
+  // If several components of an object want a size, those with the highest priority decide.
   virtual int LayoutPriority() const { return 0; }
 };
 
-// Places others: its children, or its own rect. Called from the top down, the width (axis 0) of all before any height.
+// Sets the rects of its children, or its own. Called from the top of the tree down, for all widths (axis 0) before any
+// height.
 class LayoutPlacer {
  public:
   virtual void PlaceAlong(int axis) = 0;
   virtual bool PlacesItself() const { return false; }
 };
 
-// Hears of each layout that touches its object.
+// Is called before and after each layout that includes its object.
 class LayoutListener {
  public:
   virtual void OnBeforeLayout() {}
@@ -30,18 +31,18 @@ class LayoutListener {
 
 class Layout {
  public:
-  // Redoes what changed since the last call.
+  // Updates the layouts that have changed since the last call.
   static void Update();
-  // A whole subtree, now.
+  // Lays out a whole subtree immediately.
   static void Rebuild(SceneObject& tree);
 
-  // What the object's components say together.
+  // What the object's components want together, or negative if they don't care.
   static float MinSize(const SceneObject& object, int axis);
   static float PreferredSize(const SceneObject& object, int axis);
   static float FlexibleSize(const SceneObject& object, int axis);
 };
 
-// Overrides what other components of the object want.
+// Overrides the sizes that other components of the object want.
 class LayoutElement : public Component, public LayoutSizes {
  public:
   FIELDS(Component, ignoreLayout, minWidth, minHeight, preferredWidth, preferredHeight, flexibleWidth, flexibleHeight)

@@ -8,29 +8,29 @@ namespace Engine {
 
 class SceneObject;
 
-// The mouse hovers also when no button is down; fingers count from 0.
+// The `id` of the mouse, which also hovers while no button is down. Fingers have the ids that the system gives them.
 inline constexpr int MousePointer = -1;
 
 enum class PointerButton { Left, Right, Middle };
 
-// One finger or mouse button, from its press to its release. The record is the same for all events in between, so
-// handlers may keep its address while the finger is down.
+// A finger or a mouse button, from press to release. All events in between get the same record, so handlers may keep
+// its address while the finger is down.
 struct PointerEvent {
   int id = 0;
   PointerButton button = PointerButton::Left;
   Vector2 position, delta, pressPosition, scrollDelta;
   double pressTime = 0;  // real time
   bool isDragging = false;
-  // A potential-drag handler clears it to have the drag begin without the threshold.
+  // `OnPotentialDrag` can clear it, so that the drag starts at the slightest movement.
   bool useDragThreshold = true;
 
   Ref<SceneObject> hit;      // the graphic under the pointer
-  Ref<SceneObject> pressed;  // has heard the press
+  Ref<SceneObject> pressed;  // gets `OnPointerUp`
   Ref<SceneObject> clickTarget, dragTarget, entered;
 };
 
-// What components implement to hear of pointers. The nearest ancestor of the hit graphic (itself included) with a
-// handler that is enabled gets the event; each kind is sought on its own.
+// Components implement these to react to pointers. Each kind of event goes to the nearest object with an enabled
+// handler for it: the hit graphic's own, or one of its ancestors.
 class PointerDownHandler {
  public:
   virtual void OnPointerDown(PointerEvent&) = 0;
@@ -65,7 +65,7 @@ class ScrollHandler {
 class SelectHandler {
  public:
   virtual void OnSelect() = 0;
-  // With the press that took the selection away, if it was one.
+  // Gets the press that took the selection away, or null if it was something else.
   virtual void OnDeselect(PointerEvent*) = 0;
 };
 class SubmitHandler {
@@ -75,7 +75,7 @@ class SubmitHandler {
 
 enum class EditKey { Backspace, Delete, Left, Right, Home, End };
 
-// Typing goes to the selected object.
+// Gets what is typed while its object is selected.
 class TypingHandler {
  public:
   virtual void OnTyped(const std::string& text) = 0;

@@ -9,7 +9,7 @@ namespace Engine {
 
 namespace {
 
-// Where a screen point lies in the object's rect, as shares.
+// Where a screen point lies in the object's rect: from (0, 0) at the lower left to (1, 1) at the upper right.
 Vector2 ShareOf(const SceneObject& object, Vector2 screenPoint) {
   Rect rect = object.Rect()->Rect();
   return (object.ToLocal(screenPoint).XY() - rect.min) / rect.size;
@@ -128,7 +128,7 @@ void Slider::OnMadeForField() {
   knob.Object().Rect()->Set({0, 0.5f}, {0, 0.5f}, {}, {36, 36});
   knob.radius = 18;
   knob.shadow = 8;
-  knob.SetTakesPointers(true);  // also where it sticks out
+  knob.SetTakesPointers(true);  // also where it sticks out at the slider's ends
   handle = knob.Object();
   SetTargetGraphic(&knob);
 }

@@ -5,13 +5,13 @@ namespace Engine {
 
 enum class ScrollbarDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
 
-// A handle on a track: where the view is, and how much of the whole it shows.
+// A handle on a track. `value` says where the view is, and `size` how much of the whole it shows.
 class Scrollbar : public Selectable, public DragHandler, public PotentialDragHandler {
  public:
   FIELDS(Selectable, handle, direction, value, size)
 
   float Value() const { return value; }
-  // Raises the event when it differs.
+  // Fires `ValueChanged` if that changes the value.
   void SetValue(float newValue);
   float Size() const { return size; }
   void SetSize(float newSize);
@@ -39,17 +39,17 @@ class Scrollbar : public Selectable, public DragHandler, public PotentialDragHan
   Subject<float> valueChanged;
 };
 
-// A value between two ends.
+// Lets the player choose a value between two limits.
 class Slider : public Selectable, public DragHandler, public PotentialDragHandler {
  public:
   FIELDS(Selectable, handle, fill, minValue, maxValue, value, wholeNumbers)
 
   float Value() const { return value; }
-  // Clamped like the player's own, and heard like them.
+  // Clamps the value to the limits, and fires `Changed` if that changes it.
   void SetValue(float newValue);
   void SetValueSilently(float newValue);
   void SetRange(float newMin, float newMax);
-  // The current value first, then real changes.
+  // Starts with the current value, and then fires for each change.
   Observable<float> Changed() const;
 
   void OnPotentialDrag(PointerEvent& event) override { event.useDragThreshold = false; }

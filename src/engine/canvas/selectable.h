@@ -8,7 +8,7 @@
 namespace Engine {
 
 enum class SelectionState { Normal, Highlighted, Pressed, Selected, Disabled };
-// Animation sets the trigger that is named like the state, on the animator beside the control.
+// `Animation` sets the trigger that is named like the state, on the animator of the same object.
 enum class ControlTransition { None, ColorTint, SpriteSwap, Animation };
 
 struct ControlColors : Record {
@@ -22,15 +22,15 @@ struct ControlColors : Record {
   float fadeDuration = 0.1f;
 };
 
-// Asset keys; an empty one leaves the image's own sprite.
+// Asset keys. An empty one keeps the image's own sprite.
 struct ControlSprites : Record {
   FIELDS(Record, highlighted, pressed, selected, disabled)
 
   std::string highlighted, pressed, selected, disabled;
 };
 
-// What a player can press or select. Not interactable is not disabled: it still takes pointers, and keeps them from
-// what lies behind it.
+// A control that a player can press or select. If it isn't interactable, it still takes pointers, so that they don't
+// reach what lies behind it.
 class Selectable : public Component,
                    public PointerDownHandler,
                    public PointerUpHandler,
@@ -61,9 +61,9 @@ class Selectable : public Component,
  protected:
   void OnEnable() override;
   void OnDisable() override;
-  // The theme's look of what holds a choice or a text.
+  // Gives the control the theme's look for input fields and drop-down lists.
   void ShowAsPaper();
-  // The state has changed, or must be shown again.
+  // Called when the state has changed or has to be shown again.
   virtual void ShowState(SelectionState state, bool instant);
 
  private:

@@ -11,7 +11,7 @@ namespace Engine {
 
 struct Sprite;
 
-// One texture with all the pictures of a folder, so that a list of icons is drawn in one go.
+// One texture with all sprites of a folder, so that a list of icons is drawn in one call.
 struct SpriteAtlas : Record {
   FIELDS(Record, texture, sprites)
 
@@ -29,7 +29,7 @@ class SpriteAtlases {
  public:
   using Answer = std::function<void(const std::shared_ptr<const SpriteAtlas>&)>;  // null if there is no such atlas
 
-  // Calls `load` when a sprite needs an atlas that isn't there yet. Disposed of, it forgets all atlases.
+  // Calls `load` when a sprite needs an atlas that isn't there yet. Disposing of the subscription forgets all atlases.
   static Subscription AnswerRequests(std::function<void(const std::string& tag, const Answer& answer)> load);
 
   // Gives the sprite its part of the atlas. False if the sprite needs a texture of its own, at least until the atlas

@@ -3,23 +3,23 @@
 
 namespace Engine {
 
-// Rows, columns and grids of children, in sibling order. Inactive ones and those about to be destroyed are left out. A
-// child that doesn't say what size it wants counts with its own.
+// Places children in rows, columns or grids, in sibling order. Leaves out inactive ones and those about to be
+// destroyed. A child that doesn't say what size it wants keeps its own.
 class LayoutGroup : public Component, public LayoutSizes, public LayoutPlacer {
  public:
   FIELDS(Component, paddingMin, paddingMax, alignment)
 
   Vector2 paddingMin, paddingMax;  // left and bottom, right and top
-  Vector2 alignment{0, 1};         // of children that don't fill the room: 0 is left or bottom
+  Vector2 alignment{0, 1};         // of children that don't fill the room: 0 is left or bottom, 1 right or top
 
  protected:
   std::vector<SceneObject*> Placed() const;
-  // From the left, or from the top.
+  // `start` is measured from the left or from the top.
   static void Put(SceneObject& child, int axis, float start, float size);
   float Inner(int axis) const;
   float LeadingPadding(int axis) const { return axis ? paddingMax.y : paddingMin.x; }
   float Padding(int axis) const { return paddingMin[axis] + paddingMax[axis]; }
-  // How far in aligned content begins, counted like `Put`.
+  // Where aligned content starts, measured as in `Put`.
   float AlignedStart(int axis, float room, float size) const;
 };
 
@@ -28,7 +28,7 @@ class StackLayout : public LayoutGroup {
   FIELDS(LayoutGroup, spacing, stretch)
 
   float spacing = 0;
-  bool stretch = true;  // children fill the room across the stack
+  bool stretch = true;  // children are as wide as a column, or as high as a row
 
   float PreferredSize(int axis) override;
   void PlaceAlong(int axis) override;
@@ -52,7 +52,7 @@ class VerticalLayout : public StackLayout {
   int Axis() const override { return 1; }
 };
 
-// Fills columns from the top, and begins the next when one is full. Children keep the size they want.
+// Fills columns from the top, and starts the next one when a column is full. Children keep the size that they want.
 class ColumnLayout : public LayoutGroup {
  public:
   FIELDS(LayoutGroup, spacing)
@@ -76,7 +76,7 @@ class GridLayout : public LayoutGroup {
   FIELDS(LayoutGroup, cellSize, spacing, columns)
 
   Vector2 cellSize{100, 100}, spacing;
-  int columns = 0;  // 0: as many as fit
+  int columns = 0;  // 0 is as many as fit
 
   float PreferredSize(int axis) override;
   void PlaceAlong(int axis) override;

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Text on a canvas. Colour tags don't count as text.
+// Text on a canvas. Tags can change its colour, and don't count as text.
 class Text : public Graphic, public LayoutSizes {
  public:
   FIELDS(Graphic, text, size, minSize, bold, wraps, horizontal, vertical, lineSpacing, overflow)
@@ -21,12 +21,13 @@ class Text : public Graphic, public LayoutSizes {
   void SetWraps(bool value);
   void SetAlignment(TextAlign newHorizontal, TextAlign newVertical = TextAlign::Middle);
 
-  // The box that the text would like within a width; one line for each paragraph when there is no limit.
+  // The size that the text needs if its lines may have this width. With 0, lines only end at the text's own line
+  // breaks.
   Vector2 PreferredValues(float width = 0) const;
-  // What another text would take in this style, on one line.
+  // The width of another text in this style, on one line.
   float WidthOf(const std::string& other) const;
   const TextLayout& Layout();
-  // The names of font and material, as the game's font table has them. A font whose name ends in "Bold" is.
+  // The names of font and material, as in the game's font table. A font whose name ends in "Bold" makes the text bold.
   const std::string& Font() const { return font; }
   void SetFont(std::string name);
   std::string fontMaterial;

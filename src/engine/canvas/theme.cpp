@@ -27,7 +27,7 @@ void Theme::Arrange(SceneObject& owner, const std::vector<SceneObject*>& made) {
   bool onCanvas = false;
   for (auto* object : made) onCanvas |= object->Rect() != nullptr;
   if (!onCanvas || owner.Get<LayoutGroup>()) return;
-  if (owner.Children().size() != made.size()) return;  // a file has laid out some: its author wants them there
+  if (owner.Children().size() != made.size()) return;  // other children come from a file, which lays out all of them
   if (!owner.Rect()) owner.Add<RectTransform>().Stretch();
   auto& columns = owner.Add<ColumnLayout>();
   columns.paddingMin = columns.paddingMax = {Margin, Margin};

@@ -9,7 +9,7 @@ namespace Engine {
 
 class SceneObject;
 
-// The look of everything that no file dresses: a handful of colours, two text sizes, rounded panels, wide margins.
+// The look of all widgets that no file lays out: a handful of colours, two text sizes, rounded panels, wide margins.
 struct Theme {
   static constexpr Color Ink = Color::FromHex(0x26324B);
   static constexpr Color Quiet = Color::FromHex(0x7A869E);
@@ -24,9 +24,9 @@ struct Theme {
   static constexpr float Gap = 14;
   static constexpr Vector2 ControlSize{300, 72};
 
-  // "buttonStartGame" reads "Start Game".
+  // The caption of a widget by the name of its field: "buttonStartGame" becomes "Start Game".
   static std::string CaptionOf(std::string_view fieldName);
-  // Places widgets that were made for fields, in their order, in columns as high as there is room for.
+  // Arranges the widgets that were created for fields in columns, in the order of the fields.
   static void Arrange(SceneObject& owner, const std::vector<SceneObject*>& made);
 };
 

@@ -17,7 +17,7 @@ Bloom::Bloom() : blur(Shaders::CoverVertex, Shaders::BlurFragment), copy(Shaders
 Bloom::~Bloom() { glDeleteVertexArrays(1, &noVertices); }
 
 void Bloom::AddTo(const DrawTarget& picture, float night) {
-  // A picture of any size shines as far, so its small copy has always about this height.
+  // The blurred copy mostly has the same height, so that the glow reaches equally far at any resolution.
   constexpr int Height = 96;
   int height = std::min(Height, picture.Height()), width = std::max(1, picture.Width() * height / picture.Height());
   if (!small || small->Width() != width || small->Height() != height)
@@ -41,7 +41,7 @@ void Bloom::AddTo(const DrawTarget& picture, float night) {
   copy.Set("uStrength", Lerp(0.3f, 1, night));
   glBindTexture(GL_TEXTURE_2D, other->Texture());
   glEnable(GL_BLEND);
-  // Light fills up what is dark, and doesn't burn what is bright already.
+  // Adds most where the frame is dark, so that bright places don't burn out.
   glBlendFunc(GL_ONE_MINUS_DST_COLOR, GL_ONE);
   glDrawArrays(GL_TRIANGLES, 0, 3);
 }

@@ -7,7 +7,7 @@ namespace Engine {
 
 class DrawTarget;
 
-// Lets what is bright shine over its edges; more so at night, when it takes less to be bright.
+// Makes bright places glow beyond their edges. At night, the glow is stronger, and less brightness is enough for it.
 class Bloom {
  public:
   Bloom();

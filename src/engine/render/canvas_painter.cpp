@@ -38,13 +38,14 @@ Rect Around(const Points& points) {
 
 Rect Grown(const Rect& rect, float by) { return {rect.min - Vector2(by, by), rect.size + Vector2(2 * by, 2 * by)}; }
 
-// The place of a point in a rect, as shares.
+// Where a point lies in a rect: from (0, 0) at the lower left to (1, 1) at the upper right.
 Vector2 SharesOf(const Rect& rect, Vector2 p) {
   return {rect.size.x > 0 ? (p.x - rect.min.x) / rect.size.x : 0,
           rect.size.y > 0 ? (p.y - rect.min.y) / rect.size.y : 0};
 }
 
-// Letters of many sizes would fill the pages: large ones are stretched a little instead.
+// The size at which a letter is rendered. Large letters are rendered at a few sizes only and then stretched a little,
+// since they would otherwise fill many textures.
 int DrawnSize(float pixels, bool changes) {
   int size = std::clamp(int(pixels + 0.5f), 6, 160);
   if (changes)
@@ -55,7 +56,7 @@ int DrawnSize(float pixels, bool changes) {
 
 }  // namespace
 
-// What the parts of one thing have in common.
+// What the quads of a panel, image or letter have in common.
 struct CanvasPainter::Shape {
   Rect rect, uv{};
   Color color, bottomColor;
@@ -103,7 +104,7 @@ CanvasBatch CanvasPainter::NewBatch() const {
 
 void CanvasPainter::Use(CanvasContent next, const std::shared_ptr<const Texture>& texture) {
   content = next;
-  // Each graphic pushes its masks anew. Mostly they are the same as those of the graphic before.
+  // Each graphic pushes its masks again, but they are mostly the same as those of the graphic before.
   if (std::exchange(masksChanged, false))
     if (auto batch = NewBatch(); batches.empty() || !batch.HasMasksOf(batches.back())) batches.push_back(batch);
   if (content == CanvasContent::Plain) return;
@@ -145,7 +146,8 @@ void CanvasPainter::Panel(const Rect& rect, const PanelStyle& style) {
     shape.softness = style.shadowBlur;
     Add(shape, Grown(shape.rect, style.shadowBlur + pixel));
   }
-  // The outline's outer half covers the edge of the filling.
+  // Under an opaque outline, the filling only reaches to the outline's middle. Otherwise, it would shine through at the
+  // edge.
   float inset = style.outlineColor.a >= 1 ? style.outline / 2 : 0;
   shape.rect = Grown(rect, -inset);
   shape.radius = std::max(0.f, style.radius - inset);
@@ -189,7 +191,7 @@ void CanvasPainter::AddSliced(const Shape& whole, const Texture& texture, const 
   const float* borders = style.borders;
   Vector2 low = Vector2(borders[0], borders[1]) * style.borderScale;
   Vector2 high = Vector2(borders[2], borders[3]) * style.borderScale;
-  // The cuts from the lower left, on the canvas and in the texture.
+  // Where the image is cut into nine parts, from the lower left on: on the canvas, and in the texture.
   Vector2 at[4], uv[4];
   for (int axis = 0; axis < 2; ++axis) {
     float size = whole.rect.size[axis], both = low[axis] + high[axis], shrink = both > size ? size / both : 1;
@@ -211,7 +213,7 @@ void CanvasPainter::AddSliced(const Shape& whole, const Texture& texture, const 
     }
 }
 
-// Slices of an eighth, so that the corners are met.
+// Draws slices of an eighth of a turn, so that they reach into the corners.
 void CanvasPainter::AddRadial(const Shape& shape, const ImageStyle& style) {
   Vector2 center = shape.rect.Center(), half = shape.rect.size * 0.5f;
   auto edge = [&](float turns) {
@@ -244,7 +246,7 @@ void CanvasPainter::AddLetter(const PlacedLetter& letter, Vector2 pen, float siz
   Use(CanvasContent::Letters, glyph.page);
   float scale = size / float(drawn);
   Rect rect{pen + glyph.offset * scale, glyph.size * scale};
-  // Upright text is sharp on whole pixels.
+  // Text that isn't rotated is sharp on whole pixels.
   if (transform.xAxis.y == 0 && transform.yAxis.x == 0) {
     Vector2 at = transform.Point(rect.min);
     rect.min += Vector2(std::round(at.x) - at.x, std::round(at.y) - at.y) / unit;
@@ -253,7 +255,7 @@ void CanvasPainter::AddLetter(const PlacedLetter& letter, Vector2 pen, float siz
 }
 
 bool CanvasPainter::ShowsSameAs(const CanvasPainter& other) const {
-  static_assert(sizeof(CanvasVertex) == 13 * sizeof(float));  // no gaps
+  static_assert(sizeof(CanvasVertex) == 13 * sizeof(float));  // no padding, which could differ
   auto isSame = [](const CanvasBatch& a, const CanvasBatch& b) {
     return a.letters == b.letters && a.picture == b.picture && a.HasMasksOf(b) && a.count == b.count;
   };

@@ -13,12 +13,12 @@ class TextLayout;
 class Texture;
 struct PlacedLetter;
 
-// A rounded rect that needs no artwork. Lengths are in the units of the rect.
+// The look of a rounded rect that is drawn without a texture. Lengths are in the units of the rect.
 struct PanelStyle {
   Color color = Color::White();
-  Color bottomColor = Color::Clear();  // the colour runs to this one, unless it is clear
+  Color bottomColor = Color::Clear();  // a gradient leads to this colour, unless it is clear
   float radius = 0;
-  float softness = 0;  // how far the edge fades, beside the pixel that smooths it
+  float softness = 0;  // how far the edge fades, in addition to a pixel of anti-aliasing
   float outline = 0;
   Color outlineColor = Color::Black();
   Color shadowColor = Color::Clear();
@@ -31,24 +31,26 @@ enum class FillMethod { None, Horizontal, Vertical, Radial };
 struct ImageStyle {
   Color tint = Color::White();
   Rect uv{{0, 0}, {1, 1}};
-  // Sliced: the texture's borders in its pixels, which keep their size: left, bottom, right, top.
+  // The left, bottom, right and top borders, which keep their size when the image is stretched, in pixels of the
+  // texture.
   float borders[4] = {0, 0, 0, 0};
   float borderScale = 1;
-  // Which share is shown: from the left or the bottom, or clockwise from the top; `reversed` from the other end.
+  // Shows only a share of the image: from the left, from the bottom, or clockwise from the top. `reversed` runs the
+  // other way.
   FillMethod fill = FillMethod::None;
   float fillAmount = 1;
   bool reversed = false;
   float radius = 0;  // cuts the image to a rounded rect
 };
 
-// What a quad's colour is multiplied with.
+// A quad shows its plain colour, or a letter or picture that is tinted with it.
 enum class CanvasContent { Plain, Letters, Picture };
 
-// One corner of a quad, which shows what a rounded rect leaves of it. That is measured in screen pixels.
+// A vertex of a quad that is cut to a rounded rect. Lengths are in screen pixels.
 struct CanvasVertex {
   Vector2 position, uv;
   Vector2 fromCenter, halfSize;  // of the rounded rect
-  float radius, softness, ring;  // a ring of this width, or the whole shape at 0
+  float radius, softness, ring;  // `ring` is the outline's width, or 0 to fill the shape
   float content;                 // a CanvasContent
   std::uint32_t color;
 };
@@ -67,13 +69,13 @@ struct CanvasTexture {
   bool operator==(const CanvasTexture&) const = default;
 };
 
-// Quads that are drawn in one go. They show two textures, so that a list's panels, texts and icons go together.
+// The quads of one draw call. With its two textures, it can draw the panels, texts and icons of a list together.
 struct CanvasBatch {
   static constexpr int MaxMasks = 4;
 
   CanvasTexture letters, picture;
-  Rect clip;  // nothing shows outside
-  // Those with round corners; of too many, the inner ones. The others still cut to their rects.
+  Rect clip;  // nothing is drawn outside
+  // The masks with round corners. If there are too many, the outermost ones only clip to their rects.
   std::array<CanvasMask, MaxMasks> masks{};
   int maskCount = 0;
   int first = 0, count = 0;  // quads
@@ -83,30 +85,31 @@ struct CanvasBatch {
   }
 };
 
-// Takes down what a canvas shows, back to front, in screen pixels from the bottom left. Needs no display.
+// Records what a canvas shows, back to front, in screen pixels from the bottom left. Needs no display.
 class CanvasPainter {
  public:
-  // Begins anew, in the same memory.
+  // Removes everything, but keeps the memory.
   void Clear();
 
-  // From the units of the calls below to screen pixels.
+  // Converts the coordinates of the calls below to screen pixels.
   void SetTransform(const Transform2D& value) { transform = value; }
   const Transform2D& GetTransform() const { return transform; }
-  // Multiplied with the alpha of all that follows.
+  // Multiplies the alpha of everything that follows.
   void SetAlpha(float value) { alpha = value; }
-  // Letters that grow and shrink all the time are drawn at a few sizes only, or they would fill page after page.
+  // For text that grows and shrinks all the time. Its letters are rendered at a few sizes only, since they would
+  // otherwise fill many textures.
   void SetChangesSize(bool value) { changesSize = value; }
 
-  // Until the mask is taken off, things show inside it only; masks within masks show what lies in all of them. A
-  // turned mask counts with the upright rect around it.
+  // Clips what follows to a rect, until `PopMask`. With masks within masks, only what lies in all of them is drawn. A
+  // rotated mask clips to the upright rect around it.
   void PushMask(const Rect& rect, float radius = 0);
   void PopMask();
 
   void Panel(const Rect& rect, const PanelStyle& style);
   void Image(const Rect& rect, const std::shared_ptr<const Texture>& texture, const ImageStyle& style = {});
-  // Where the layout's own rect begins.
+  // `min` is the lower left of the layout's box.
   void Text(const TextLayout& layout, Vector2 min, const Color& tint = Color::White());
-  // The same letters, a little fatter: what lies beneath a text that must be read on any ground.
+  // Draws the same letters, a little fatter. Beneath a text, they keep it readable on any background.
   void TextOutline(const TextLayout& layout, Vector2 min, const Color& color);
 
   bool ShowsSameAs(const CanvasPainter& other) const;
@@ -122,7 +125,7 @@ class CanvasPainter {
   void AddRadial(const Shape& shape, const ImageStyle& style);
   void AddLetter(const PlacedLetter& letter, Vector2 pen, float size, const Color& tint, bool isOutline = false);
   CanvasBatch NewBatch() const;
-  // For the quads that follow.
+  // Sets what the quads that follow show.
   void Use(CanvasContent next, const std::shared_ptr<const Texture>& texture = nullptr);
 
   Transform2D transform;

@@ -12,7 +12,7 @@ namespace Engine {
 
 namespace {
 
-// A pixel is inside when its middle is. False when none is.
+// Restricts drawing to the pixels whose middle is inside. False if there are none.
 bool CutTo(const Rect& clip, int width, int height) {
   auto pixel = [](float edge, int size) {
     return std::clamp(int(std::ceil(std::clamp(edge, -1e6f, 1e6f) - 0.5f)), 0, size);
@@ -94,13 +94,14 @@ void CanvasPass::Draw(const CanvasPainter& canvas, int width, int height) {
   glDisable(GL_CULL_FACE);
   glEnable(GL_BLEND);
   glEnable(GL_SCISSOR_TEST);
-  // What an earlier canvas has left here may be the texture that is drawn into now.
+  // Binds the white pixel first: the textures that an earlier canvas left here may include the one that is drawn into
+  // now.
   const Texture *letters = nullptr, *picture = nullptr;
   store.Bind(0, letters, false);
   store.Bind(1, picture, false);
   for (const CanvasBatch& batch : canvas.Batches()) {
     if (!batch.count || !CutTo(batch.clip, width, height)) continue;
-    // A texture stays until another one is needed.
+    // A texture stays bound until another one is needed.
     if (auto* next = batch.letters.texture.get(); next && std::exchange(letters, next) != next)
       store.Bind(0, letters, false);
     if (auto* next = batch.picture.texture.get(); next && std::exchange(picture, next) != next)

@@ -7,7 +7,7 @@ class CanvasPainter;
 class GpuStore;
 struct CanvasBatch;
 
-// Draws what a canvas painter took down.
+// Draws what a `CanvasPainter` has recorded.
 class CanvasPass {
  public:
   explicit CanvasPass(GpuStore& store);

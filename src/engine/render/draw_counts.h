@@ -2,8 +2,8 @@
 
 namespace Engine {
 
-// What the graphics card was given for a picture. Each call and each change of texture costs a phone more than a
-// hundred triangles.
+// How much work a frame gives the graphics card. On a phone, each draw call and each change of texture costs more than
+// a hundred triangles.
 struct DrawCounts {
   int calls = 0, textures = 0;
   long triangles = 0;

@@ -2,7 +2,8 @@
 
 namespace Engine {
 
-// Something to draw into: colour that can be shown as a texture, or smooth edges with depth.
+// A frame buffer to draw into. A `Scene` has colours and depth, and can have several samples per pixel. A `Picture` has
+// a texture with its colours, a `Shadow` one with its depth.
 class DrawTarget {
  public:
   enum class Kind { Scene, Picture, Shadow };
@@ -14,9 +15,10 @@ class DrawTarget {
   int Width() const { return width; }
   int Height() const { return height; }
   int Samples() const { return samples; }
-  // From now on, drawing goes here, into all of it.
+  // Sends the next draw calls here, with a viewport of the whole size.
   void Use() const;
-  // Its colours go to another frame of its size, and it is empty: what nobody needs never leaves a phone's chip.
+  // Copies the colours to another frame buffer of the same size, and discards its own content. This way, a phone's
+  // graphics chip needn't write the content to memory.
   void MoveTo(unsigned otherFrame) const;
   unsigned Name() const { return frame; }
   unsigned Texture() const { return texture; }

@@ -46,15 +46,15 @@ struct Font::Faces {
 
   FT_Face Get(bool isBold) const { return isBold ? bold : regular; }
 
-  // Nothing for blanks.
+  // Null for blanks, and for letters that can't be rendered.
   const FT_GlyphSlotRec* Render(char32_t letter, int pixels, bool isBold, bool isOutline) const {
     FT_Face face = Get(isBold);
     if (!face || FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) || FT_Load_Char(face, letter, FT_LOAD_NO_HINTING))
       return nullptr;
-    // The bold face is hardly heavier than the regular one.
+    // Makes it bolder, since the bold face is hardly heavier than the regular one.
     if (isBold) FT_Outline_Embolden(&face->glyph->outline, pixels * 64 / 28);
     if (isOutline) {
-      FT_Pos width = std::max(pixels * 64 / 11, 64);  // on either side
+      FT_Pos width = std::max(pixels * 64 / 11, 64);  // on each side
       FT_Outline_Embolden(&face->glyph->outline, 2 * width);
       FT_Outline_Translate(&face->glyph->outline, -width, -width);
     }
@@ -63,7 +63,7 @@ struct Font::Faces {
   }
 };
 
-// Rows of letters, packed one after the other.
+// Textures with rendered letters, packed in rows.
 struct Font::Atlas {
   std::vector<std::shared_ptr<Texture>> pages;
   std::map<std::tuple<char32_t, int, bool, bool>, Glyph> glyphs;
@@ -72,7 +72,7 @@ struct Font::Atlas {
   Atlas() { AddPage(); }
 
   void AddPage() {
-    // Those in use are kept alive by what shows them.
+    // Pages that are still shown stay alive, since the frame's canvas refers to them.
     if (pages.size() == MaxPages) {
       pages.clear();
       glyphs.clear();
@@ -81,7 +81,7 @@ struct Font::Atlas {
     x = y = rowHeight = 0;
   }
 
-  // Where a picture of that size goes on the last page.
+  // Finds room for a letter of this size, on a new page if necessary.
   void Reserve(int width, int height) {
     if (x + width + 1 > PageSize) {
       x = 0;
@@ -130,7 +130,7 @@ const Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold, bool isOutli
   if (auto found = atlas->glyphs.find(key); found != atlas->glyphs.end()) return found->second;
   Glyph glyph;
   if (const FT_GlyphSlotRec* drawn = faces->Render(letter, pixels, bold, isOutline)) glyph = atlas->Add(*drawn);
-  if (letter == U'…') glyph.offset.y = 0;  // the typeface has its dots in the middle of the line
+  if (letter == U'…') glyph.offset.y = 0;  // in this typeface, the dots are in the middle of the line
   return atlas->glyphs[key] = glyph;
 }
 

@@ -10,11 +10,12 @@ namespace Engine {
 
 class Texture;
 
-// A letter's picture: its place on a page, and beside the pen, in pixels of the size it was drawn for.
+// The image of a letter: its place on a texture, and where to draw it relative to the pen. `offset` and `size` are in
+// pixels, at the size for which the letter was rendered.
 struct Glyph {
   std::shared_ptr<const Texture> page;
   Rect uv;
-  Vector2 offset, size;  // from the pen on the base line to the lower left
+  Vector2 offset, size;  // `offset` leads from the pen on the baseline to the lower left
 };
 
 // The typeface of the game: Latin and Korean in one, regular and bold.
@@ -25,20 +26,19 @@ class Font {
   ~Font();
   Font(const Font&) = delete;
 
-  // Every letter as wide as its kind, whatever typeface is installed: so sizes repeat on every machine. On until
-  // something is drawn.
+  // Gives all Latin letters one width and all Korean ones twice that, whatever typeface is installed, so that tests get
+  // the same layout on every machine. On until a `Renderer` needs the real widths.
   void SetHasFixedWidths(bool value) { fixedWidths = value; }
 
   float Advance(char32_t letter, float size, bool bold) const;
-  // The same whether widths are fixed or not.
   float LineHeight(float size) const { return size * 1.25f; }
-  // From a line's top to the base line: puts letters into the middle for the eye.
+  // From the top of a line to its baseline. Makes letters look centred in their line.
   float Baseline(float size) const { return size * 0.97f; }
 
-  // Drawn at a size in whole pixels when first asked for. The outline is the letter itself, fatter all round.
+  // Renders the letter when it is first asked for. The outline is the same letter, but fatter on all sides.
   const Glyph& GetGlyph(char32_t letter, int pixels, bool bold, bool isOutline = false);
 
-  // The game's own content first, then where packages put it; empty if it is nowhere.
+  // Looks for a font file in the game's content, and then in the system's folders. Empty if there is none.
   static std::filesystem::path Find(std::string_view file);
 
  private:

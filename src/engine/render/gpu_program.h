@@ -8,7 +8,7 @@ struct Color;
 struct Matrix4;
 struct Vector3;
 
-// A pair of shaders and its values.
+// A vertex and a fragment shader, linked together, and their uniforms.
 class GpuProgram {
  public:
   GpuProgram(const char* vertexSource, const char* fragmentSource);
@@ -16,7 +16,7 @@ class GpuProgram {
   GpuProgram(const GpuProgram&) = delete;
 
   void Use() const;
-  // Of the program in use.
+  // These set a uniform. Call `Use` first.
   void Set(const char* name, int value);
   void Set(const char* name, float value);
   void Set(const char* name, float x, float y);

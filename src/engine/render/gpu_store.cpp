@@ -35,7 +35,8 @@ void CopyPixels(const Texture& texture, bool withSmallerCopies) {
   if (withSmallerCopies) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-// As seen from the side, as people are: what lies inside, such as the ends of a stripe around a shirt, is mostly level.
+// Each triangle counts by its area as seen from the side, from where people are mostly seen. Level triangles hardly
+// count, since many are hidden inside, such as the ends of a stripe around a shirt.
 Color MeanColor(const Mesh& mesh) {
   Color sum = Color::Clear();
   float whole = 1e-12f;
@@ -112,7 +113,7 @@ GpuTexture& GpuStore::Get(const Texture& texture) {
     gpu->version = texture.version;
     gpu->isDrawnInto = false;
     gpu->hasSmallerCopies = texture.filter == TextureFilter::Bilinear && texture.Format() != PixelFormat::Alpha;
-    glActiveTexture(GL_TEXTURE7);  // nothing is drawn with this one
+    glActiveTexture(GL_TEXTURE7);  // no shader reads this unit, so it is free for copying
     glBindTexture(GL_TEXTURE_2D, gpu->name);
     CopyPixels(texture, gpu->hasSmallerCopies);
   }

@@ -10,7 +10,7 @@ namespace Engine {
 class Mesh;
 class Texture;
 
-// Names whose owners are gone. They are freed while the context is there, and never after it.
+// OpenGL names whose owners have been destroyed. `GpuStore` deletes them while there is still an OpenGL context.
 struct GpuGarbage {
   std::vector<unsigned> textures, buffers, arrays;
 };
@@ -19,28 +19,29 @@ struct GpuTexture {
   std::weak_ptr<GpuGarbage> garbage;
   unsigned name = 0, version = 0;
   bool hasSmallerCopies = false;
-  unsigned painted = 0;      // the version of the canvas on it
-  bool isDrawnInto = false;  // its colours are multiplied with their alpha
+  unsigned painted = 0;      // the version of the canvas that was last painted on it
+  bool isDrawnInto = false;  // its colours are premultiplied with alpha
 
   ~GpuTexture();
 };
 
 struct GpuMesh {
-  // Behind the vertices' own values come those of each thing that is drawn, in parts of four numbers.
+  // The vertex attributes from `FirstInstancePart` on belong to an instance, not to a vertex. Each has four numbers.
   static constexpr unsigned FirstInstancePart = 4, InstanceParts = 7;
 
   std::weak_ptr<GpuGarbage> garbage;
   unsigned array = 0, vertices = 0, indices = 0, version = 0;
   int count = 0;
-  Color color;  // of its corners, on average
+  Color color;  // the average, as seen from the side
 
   ~GpuMesh();
 };
 
-// Over what is there already. What was drawn into a texture has its colours multiplied with their alpha before.
+// Blends what is drawn next over what is there already. `isMultiplied` is for textures that were drawn into, since
+// their colours are premultiplied with alpha.
 void UseBlending(bool isMultiplied = false);
 
-// Copies textures and meshes to the graphics card, when they are drawn for the first time or have changed.
+// Copies textures and meshes to the graphics card when they are first drawn, and again when they have changed.
 class GpuStore {
  public:
   GpuStore();
@@ -48,18 +49,18 @@ class GpuStore {
 
   GpuTexture& Get(const Texture& texture);
   const GpuMesh& Get(const Mesh& mesh);
-  // A single white pixel for what has no texture.
+  // A single white pixel, in place of textures that are missing or destroyed.
   GpuTexture& White() { return Get(*white); }
-  // Textures of meshes repeat, those of canvases end at their edges.
+  // Textures of meshes repeat, those of canvases end at their edges. Null binds the white pixel.
   const GpuTexture& Bind(int unit, const Texture* texture, bool repeats);
   void Collect();
 
-  DrawCounts counts;  // by those who draw with it
+  DrawCounts counts;  // of the last frame
 
  private:
   std::shared_ptr<GpuGarbage> garbage = std::make_shared<GpuGarbage>();
   std::unique_ptr<Texture> white;
-  unsigned samplers[2][2][2];  // repeats, bilinear, has smaller copies
+  unsigned samplers[2][2][2];  // by whether they repeat, are bilinear, and have mipmaps
 };
 
 }  // namespace Engine

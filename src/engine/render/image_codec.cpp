@@ -27,7 +27,7 @@ std::optional<ImageData> DecodePng(std::span<const std::uint8_t> file, int chann
   png.format = channels == 4 ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
   int stride = int(png.width) * channels;
   ImageData image{int(png.width), int(png.height), std::vector<std::uint8_t>(std::size_t(stride) * png.height)};
-  png_color background{255, 255, 255};  // for what is transparent, when there is no alpha to keep it
+  png_color background{255, 255, 255};  // shows through transparent pixels if the result has no alpha
   // A negative stride writes the rows from the bottom up.
   if (!png_image_finish_read(&png, &background, image.bytes.data(), -stride, nullptr)) return {};
   return image;
@@ -38,14 +38,14 @@ struct JpegErrors : jpeg_error_mgr {
   jpeg_progress_mgr progress{};
 };
 
-// A small file can repeat its scans thousands of times, and each costs as much as the whole image. Ordinary files have
-// about ten.
+// A small JPEG file can repeat its scans thousands of times, and each costs as much as the whole image. Ordinary files
+// have about ten.
 void RefuseTooManyScans(j_common_ptr common) {
   constexpr int most = 100;
   if (reinterpret_cast<j_decompress_ptr>(common)->input_scan_number > most) common->err->error_exit(common);
 }
 
-// Nothing in here may need a destructor: errors jump out of it.
+// Errors leave this function by `longjmp`, so nothing in it may need a destructor.
 bool ReadJpeg(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::span<const std::uint8_t> file, int channels,
               int maxSize, ImageData& image) {
   if (setjmp(errors.leave)) return false;

@@ -16,7 +16,7 @@ const T& Find(const Map& map, std::uint32_t property, const T& otherwise) {
 
 Color Times(const Color& color, float by) { return {color.r * by, color.g * by, color.b * by, color.a}; }
 
-// Between darker and lighter, so that it shows on white and on dark things.
+// Swings between darker and lighter, so that blinking is seen on white surfaces and on dark ones.
 float BlinkAt(double since) { return since < 0 ? 1 : 1 + 0.5f * float(std::sin(since * 2.5 * 2 * double(Pi))); }
 
 float FlashAt(double since) {
@@ -24,7 +24,8 @@ float FlashAt(double since) {
   return since < 0 || since > Length ? 0 : 0.7f * float(1 - since / Length);
 }
 
-// How much of the shadow's colour shows in the shade: that of skin is a deep pink, that of most hair black.
+// `share` is how much of the shadow's colour shows in the shade. It is low, since the colour is strong: a deep pink for
+// skin, and black for most hair.
 struct Shaded {
   std::uint32_t lit, shadow;
   float share;

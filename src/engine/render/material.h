@@ -14,27 +14,30 @@ namespace Engine {
 
 class Texture;
 
-// What is drawn of a material.
+// The values by which a material is drawn.
 struct Surface {
   Color color, emission, nightGlow;
-  Color shade = Color::Clear();      // added where no light falls
-  std::shared_ptr<Texture> texture;  // none is plain white
-  std::shared_ptr<Texture> mask;     // where it is white, the texture takes the colour; elsewhere it stays as it is
-  float grey = 0;                    // 1 has no colour left
-  // In seconds of the game's time; never by default.
+  Color shade = Color::Clear();      // added where little light falls
+  std::shared_ptr<Texture> texture;  // null is plain white
+  std::shared_ptr<Texture> mask;     // where it is white, `color` tints the texture; elsewhere, it doesn't
+  float grey = 0;                    // 0 keeps the colours, 1 leaves only shades of grey
+  // When it flashes once, and from when on it blinks, in seconds of game time. By default, it never does.
   float flashesAt = -1e9f, blinksFrom = 1e9f;
-  bool isTransparent = false;  // what lies behind shows through
+  bool isTransparent = false;
   bool isHidden = false;
 
-  // The colours of this moment, so much of it being night.
+  // The colours at a game time. `night` is 0 by day and 1 at night.
   Color GlowAt(double time, float night) const;
   Color ColorAt(double time) const;
 };
 
-// How a surface looks. Everything that is set by name can be read back. Drawn are, beside the main colour, texture and
-// emission: "_MaskMap", the lit and shadow colours of skin and hair, "_ColorOnOff" (0 is grey), "_Alpha_Bright"
-// (multiplies colour and emission), "_OneBlinkTime" (the moment of one short flash), and "_RebountTimeOn" and
-// "_3LineTimeOn" (1 blinks, the second from "_3LineTime" on).
+// How a surface looks. Properties of any name can be set and read back, but only some have an effect: the colours and
+// textures below, the lit and shadow colours of skin and hair, and these floats:
+// - "_ColorOnOff": 0 is grey.
+// - "_Alpha_Bright" multiplies colour and emission.
+// - "_OneBlinkTime": when the surface flashes once.
+// - "_RebountTimeOn": 1 makes it blink.
+// - "_3LineTimeOn": 1 makes it blink from "_3LineTime" on.
 class Material {
  public:
   static constexpr std::uint32_t MainColorId = IdOf("_Color");
@@ -52,10 +55,10 @@ class Material {
   Vector2 mainTextureOffset;
   bool lit = true;
 
-  // What lies behind shows where the texture is transparent. Where the colour is, it does anyway.
+  // Whether transparent parts of the texture show what lies behind them. A transparent colour always does.
   void SetTransparent(bool value);
-  // One of several pictures of a face: "Eye" shows the texture "Eye", coloured by "EyeColor" where "EyeMask" is white,
-  // and nothing until there is that texture.
+  // Shows one of the pictures that a face consists of. "Eye" shows the texture "Eye", tinted with "EyeColor" where
+  // "EyeMask" is white. Without such a texture, the main texture is shown, or nothing if there is none.
   void SetPicture(std::string value);
   const Surface& Drawn() const;
 
@@ -65,18 +68,18 @@ class Material {
   void SetMainTexture(std::shared_ptr<Texture> texture) { SetTexture(MainTextureId, std::move(texture)); }
   Color Emission() const { return GetColor(EmissionId, Color::Black()); }
   void SetEmission(const Color& color) { SetColor(EmissionId, color); }
-  // More emission, the darker it gets: lit windows and lamps.
+  // Additional emission that grows as it gets dark, for lit windows and lamps.
   Color NightGlow() const { return GetColor(NightGlowId, Color::Black()); }
   void SetNightGlow(const Color& color) { SetColor(NightGlowId, color); }
 
-  // What was never set, reads as the second argument.
+  // A property that was never set returns `otherwise`.
   float GetFloat(std::uint32_t property, float otherwise = 0) const;
   void SetFloat(std::uint32_t property, float value);
   Color GetColor(std::uint32_t property, const Color& otherwise = Color::Clear()) const;
   void SetColor(std::uint32_t property, const Color& value);
   const std::shared_ptr<Texture>& GetTexture(std::uint32_t property) const;
   void SetTexture(std::uint32_t property, std::shared_ptr<Texture> value);
-  // Takes over what has been set in another one by name: all of it, or only its numbers.
+  // Copies the properties of another material: all of them, or only the floats.
   void Take(const Material& other, bool onlyNumbers);
 
  private:
@@ -87,18 +90,18 @@ class Material {
   std::map<std::uint32_t, std::shared_ptr<Texture>> textures;
   std::string picture;
   bool transparent = false;
-  mutable std::optional<Surface> drawn;  // looking all of it up for each frame would take most of it
+  mutable std::optional<Surface> drawn;  // a cache: looking everything up would take most of a frame's time
 };
 
-// One place of an object's surface: it shows a material that others may share, until it is first written to.
+// A renderer's material. It can be shared with others, until this renderer first changes it.
 class MaterialSlot {
  public:
   MaterialSlot() = default;
   explicit MaterialSlot(std::shared_ptr<const Material> shared) : shared(std::move(shared)) {}
 
-  // Plain white when none is set.
+  // Plain white if there is no material.
   const Material& Read() const;
-  // The slot's own copy, made by the first call.
+  // The renderer's own copy, made by the first call.
   Material& Write();
   bool IsOwn() const { return own != nullptr; }
 
@@ -107,7 +110,7 @@ class MaterialSlot {
   std::shared_ptr<Material> own;
 };
 
-// Floats and keywords that hold for all materials.
+// Floats and keywords for the whole game. Only "_Day", the time of day, has an effect: it sets the look of the sky.
 class ShaderGlobals {
  public:
   static ShaderGlobals& Current();

@@ -25,7 +25,7 @@ float Matrix4::LargestScale() const {
   return std::sqrt(std::max({x.SquaredLength(), y.SquaredLength(), z.SquaredLength()}));
 }
 
-// By Gauss and Jordan, with the largest pivot.
+// By Gauss-Jordan elimination, with the largest pivot.
 Matrix4 Matrix4::Inverse() const {
   Matrix4 left = *this, right;
   for (int i = 0; i < 4; ++i) {

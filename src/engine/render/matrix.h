@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-// Column by column, as the graphics card reads it.
+// Holds its values column by column, as the graphics card reads them.
 struct Matrix4 {
   float m[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 
@@ -12,18 +12,18 @@ struct Matrix4 {
   Vector3 Point(const Vector3& p) const;
   Vector3 Direction(const Vector3& d) const;
   Vector3 Translation() const { return {m[12], m[13], m[14]}; }
-  // By how much it stretches the axis that it stretches most.
+  // The scale along the axis that is stretched the most.
   float LargestScale() const;
   Matrix4 Inverse() const;
 
   static Matrix4 At(const Vector3& position, const Quaternion& rotation = {}, const Vector3& scale = {1, 1, 1});
-  // From the world into a camera's own space.
+  // Converts from world space to the space of a camera.
   static Matrix4 View(const Vector3& position, const Quaternion& rotation);
   static Matrix4 Perspective(float verticalDegrees, float aspect, float nearClip, float farClip);
   static Matrix4 Orthographic(float halfHeight, float aspect, float nearClip, float farClip);
 };
 
-// Turns, scales and moves flat things.
+// Rotates, scales and moves in two dimensions.
 struct Transform2D {
   Vector2 xAxis{1, 0}, yAxis{0, 1}, origin;
 

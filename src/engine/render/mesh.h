@@ -15,7 +15,7 @@ struct Vertex {
   Color color = Color::White();
 };
 
-// Triangles run clockwise when seen from their front.
+// The vertices of a triangle run clockwise when seen from its front.
 class Mesh {
  public:
   Mesh() = default;
@@ -26,24 +26,25 @@ class Mesh {
   const std::vector<std::uint32_t>& Indices() const { return indices; }
   void Set(std::vector<Vertex> newVertices, std::vector<std::uint32_t> newIndices);
   const Bounds& GetBounds() const { return bounds; }
-  // The same shape with fewer corners, good enough from afar and for shadows; itself when there is none.
+  // The same shape with fewer vertices, for use from afar and in shadows. If there is none, this mesh itself.
   const Mesh& Coarse() const { return coarse ? *coarse : *this; }
-  // The size of what only the fine shape shows, as a share of the whole: the smaller, the nearer may the coarse one be.
+  // How large the details are that the coarse mesh lacks, as a share of the whole. The smaller they are, the nearer the
+  // coarse mesh can be used.
   float DetailSize() const { return detailSize; }
   void SetCoarse(std::shared_ptr<const Mesh> value, float newDetailSize = 1);
 
-  // All are centred at the origin; sizes are whole sizes. Those that are asked for again are shared.
+  // All shapes are centred at the origin. Sizes are measured from side to side. Equal shapes share one mesh.
   static std::shared_ptr<const Mesh> Box(const Vector3& size = {1, 1, 1});
   static std::shared_ptr<const Mesh> RoundedBox(const Vector3& size, float radius);
   static std::shared_ptr<const Mesh> Sphere(float radius = 0.5f);
-  // Upright; its height includes the round ends.
+  // Stands upright. Its height includes the round ends.
   static std::shared_ptr<const Mesh> Capsule(float radius = 0.5f, float height = 2);
   static std::shared_ptr<const Mesh> Cylinder(float radius = 0.5f, float height = 1, float topRadius = -1);
-  // Lies flat; the radius is the outer one.
+  // Lies flat. The radius is the outer one.
   static std::shared_ptr<const Mesh> Ring(float radius = 0.5f, float thickness = 0.1f);
-  // A roof: its ridge runs along z.
+  // A roof whose ridge runs along z.
   static std::shared_ptr<const Mesh> Gable(const Vector3& size = {1, 1, 1});
-  // Level, facing up. With a bulge, the middles of its edges hang so much lower than its own middle.
+  // Level, facing up. `bulge` is how much lower the middles of its edges are than its own middle.
   static std::shared_ptr<const Mesh> Plane(Vector2 size = {1, 1}, float bulge = 0);
 
  private:

@@ -18,7 +18,7 @@ class Builder {
     return std::uint32_t(vertices.size() - 1);
   }
 
-  // Turned so that its front is where the normals point.
+  // Orders the vertices so that the front is where the normals point.
   void Triangle(std::uint32_t a, std::uint32_t b, std::uint32_t c) {
     Vector3 front = Cross(At(b) - At(a), At(c) - At(a));
     if (front.SquaredLength() < 1e-16f) return;
@@ -31,7 +31,7 @@ class Builder {
     Triangle(a, c, d);
   }
 
-  // `right` and `up` are half the face's edges, as seen by one who looks at it.
+  // `right` and `up` are half of the face's edges, as seen from its front.
   void Face(const Vector3& center, const Vector3& right, const Vector3& up) {
     Vector3 normal = Cross(up, right).Normalized();
     std::uint32_t a = Add(center - right - up, normal, {0, 0}), b = Add(center - right + up, normal, {0, 1}),
@@ -53,8 +53,8 @@ std::shared_ptr<const Mesh> Find(const Key& key, Make make) {
   return ClassWide<SharedWhileUsed<Key, Mesh>>().FindOrMake(key, make);
 }
 
-// All points at a distance from a box: the box's corners pull the eighths of a sphere apart. `steps` make up a quarter
-// turn.
+// A box with round edges: the eighths of a sphere, moved apart to the corners of a box whose half size is `core`.
+// `steps` is how many faces make up a quarter turn.
 std::shared_ptr<Mesh> MakeRounded(const Vector3& core, float radius, int steps) {
   Builder builder;
   float height = 2 * (core.y + radius);
@@ -67,7 +67,7 @@ std::shared_ptr<Mesh> MakeRounded(const Vector3& core, float radius, int steps) 
         float turn = Pi - (float(quarter) + float(step) / float(steps)) * Pi / 2;
         Vector3 normal{flat * std::sin(turn), up, flat * std::cos(turn)};
         Vector3 at = corner + normal * radius;
-        // The front's middle is the texture's middle.
+        // The middle of the texture is in the middle of the front.
         float u = 0.5f - std::atan2(at.x, at.z) / (2 * Pi);
         if (quarter >= 3 && u < 0.4f) u += 1;
         if (quarter == 0 && u > 0.6f) u -= 1;
@@ -122,7 +122,7 @@ std::shared_ptr<Mesh> MakeCylinder(float radius, float height, float topRadius, 
   return builder.Finish();
 }
 
-// `radius` leads to the middle of the tube.
+// `radius` is measured to the middle of the tube.
 std::shared_ptr<Mesh> MakeRing(float radius, float tube, int steps, int tubeSteps) {
   Builder builder;
   const std::uint32_t row = std::uint32_t(tubeSteps) + 1;
@@ -150,7 +150,7 @@ std::shared_ptr<const Mesh> Mesh::RoundedBox(const Vector3& size, float radius) 
   return Find({Shape::Rounded, size.x, size.y, size.z, radius}, [&] {
     Vector3 core = size * 0.5f - Vector3::One() * radius;
     bool isBox = std::min({core.x + core.y, core.y + core.z, core.z + core.x}) > radius;
-    int steps = radius < 0.08f ? 4 : radius < 0.16f ? 5 : 6;  // small things are never seen from so near
+    int steps = radius < 0.08f ? 4 : radius < 0.16f ? 5 : 6;  // small edges look round with fewer steps
     auto mesh = MakeRounded(core, radius, isBox ? steps / 2 : steps);
     if (isBox && radius < 0.06f)
       mesh->SetCoarse(MakeBox(size * 0.5f));

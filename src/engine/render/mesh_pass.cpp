@@ -19,18 +19,22 @@ namespace Engine {
 
 namespace {
 
-// Soft edges need fine shadows; without them, half as wide a map looks the same, and takes a quarter of the work.
+// The width of the shadow map. Soft shadows need a fine one. Hard ones look the same at half the width, which is a
+// quarter of the work.
 constexpr int FineShadowPixels = 2048, ShadowPixels = 1024;
 constexpr float ShadowRadius = 30, ShadowDepth = 110;
-// Shares of the picture's height.
+// How large an object looks, as a share of the image's height. Below `Small`, or `SmallPart` for parts of bodies, a
+// coarser mesh is drawn. Below `Tiny`, parts of bodies are drawn as boxes. Below the others, nothing is drawn.
 constexpr float Small = 0.1f, SmallPart = 0.065f, Tiny = 0.025f, Invisible = 0.0008f, InvisibleShadow = 0.01f;
-// Shadows are soft, most of all those of people: they show so much of what the picture does.
+// Shadows show less detail than the objects themselves, so an object's size is multiplied with these.
 constexpr float ShadowDetail = 0.35f, ShadowDetailOfBodies = 0.15f;
-// With so many things in sight, they are as coarse as these numbers say; with few, so much finer.
+// With `Crowd` meshes in the frame, the limits for coarser meshes hold as they are. They grow with the number of
+// meshes, but stay between these multiples.
 constexpr float Crowd = 4000, Finest = 0.4f, Coarsest = 1.32f;
-// In pixels. On a lower picture, they may be as much coarser: details would be smaller than its pixels.
+// In pixels. Images lower than `DetailedHeight` get coarser meshes in proportion, since details would be smaller than a
+// pixel. Below `LowestHeight`, meshes get no coarser.
 constexpr float DetailedHeight = 720, LowestHeight = 360;
-// In metres: what is as small lies in the shadow of an arm.
+// In metres. Parts of bodies with a smaller radius throw no shadow, since they lie in that of an arm anyway.
 constexpr float Hand = 0.15f;
 
 bool IsMirrored(const Matrix4& matrix) {
@@ -57,15 +61,15 @@ class View {
   }
 
   float Depth(const Vector3& p) const { return m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15]; }
-  // Near and far look equally large.
+  // Whether this is an orthographic view, in which near and far look equally large.
   bool IsFlat() const { return m[3] == 0 && m[7] == 0 && m[11] == 0; }
-  // As a share of the picture's height.
+  // How large a sphere looks at this depth, as a share of the image's height.
   float Height(float radius, float depth) const {
     return radius * Vector3(m[1], m[5], m[9]).Length() / std::max(depth, 0.01f);
   }
 
  private:
-  // What is seen lies between six planes, whose normals point inwards.
+  // One of the six planes that enclose the view. Its normal points inwards.
   struct Side {
     Vector3 normal;
     float distance;
@@ -74,17 +78,19 @@ class View {
   std::array<Side, 6> sides;
 };
 
-// What is large (the ground, houses) mostly lies behind what is small: drawn later, its hidden parts cost nothing.
+// The upper bits of an order that draws small meshes first. Large ones, such as the ground and houses, are mostly
+// behind them, and hidden pixels cost nothing when they are drawn later.
 std::uint64_t SmallFirst(const MeshInstance& instance) {
   if (instance.isCompact) return 0;
   float size = instance.mesh->GetBounds().Size().Length();
   return std::uint64_t(std::clamp(std::ilogb(size + 0.2f) / 2 + 1, 1, 15)) << 60;
 }
 
-// As bits, positive floats sort like whole numbers.
+// The bits of positive floats sort like whole numbers.
 std::uint64_t FromFarToNear(float depth) { return ~std::uint64_t(std::bit_cast<std::uint32_t>(std::max(0.f, depth))); }
 
-// In place of a part. Its shadow lies a little farther away, or its edges would shade the rounder part.
+// Where the box stands that replaces a part of a body. In the shadow map, it lies a little farther from the sun, since
+// its edges would otherwise shade the rounder part.
 Matrix4 BlockAt(const MeshInstance& instance, const Vector3& toShadow) {
   const Bounds& bounds = instance.mesh->GetBounds();
   return Matrix4::At(toShadow.Normalized() * 0.15f) * instance.matrix * Matrix4::At(bounds.Center(), {}, bounds.Size());
@@ -92,7 +98,7 @@ Matrix4 BlockAt(const MeshInstance& instance, const Vector3& toShadow) {
 
 bool IsFace(const MeshInstance& instance) { return instance.isCompact && instance.material->Drawn().texture; }
 
-// Whole pixels of the shadow map, or shadows shimmer as the camera moves.
+// Rounds the point to whole pixels of the shadow map. Otherwise, shadows would shimmer as the camera moves.
 Vector3 Snapped(const Vector3& point, const Quaternion& rotation, int pixels) {
   float pixel = 2 * ShadowRadius / float(pixels);
   Vector3 seen = rotation.Inverse() * point;
@@ -106,7 +112,7 @@ float CoarsenessOf(const Frame& frame, int height) {
 
 Vector3 EyeOf(const CameraView& camera) { return camera.view.Inverse().Translation(); }
 
-// Some layers end before the others.
+// Leaves out objects that are too far away for their layer.
 class LayerLimits {
  public:
   explicit LayerLimits(const CameraView& camera) : camera(camera), eye(EyeOf(camera)) {}
@@ -140,12 +146,12 @@ MeshPass::~MeshPass() {
   glDeleteVertexArrays(1, &noVertices);
 }
 
-// The coarsest one that looks the same at that height.
+// The coarsest mesh that looks the same when the object takes up this share of the image's height.
 const Mesh& MeshPass::FormOf(const MeshInstance& instance, float height, bool forShadows) const {
   if (IsFace(instance)) return *instance.mesh;
   if (instance.isCompact && height < Tiny && !instance.material->Drawn().isTransparent) return *block;
   const Mesh* form = forShadows ? &instance.mesh->Coarse() : instance.mesh;
-  float small = instance.isCompact ? SmallPart : Small;  // people are looked at more than houses
+  float small = instance.isCompact ? SmallPart : Small;  // players look more closely at people than at houses
   while (&form->Coarse() != form && height * form->DetailSize() < small) form = &form->Coarse();
   return *form;
 }
@@ -186,7 +192,7 @@ void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4&
     Vector3 center = instance.matrix.Point(bounds.Center());
     float radius = bounds.Size().Length() / 2 * instance.matrix.LargestScale();
     if (!view.Sees(center, radius) || limits.Exclude(instance.layers, center, radius)) continue;
-    // Who stands beside the camera throws a shadow, too.
+    // Objects beside or behind the camera throw shadows, too. Their depth says nothing, so their distance counts.
     float height =
         picture.Height(radius, forShadows && !picture.IsFlat() ? Distance(center, eye) : picture.Depth(center));
     if (height < (forShadows ? InvisibleShadow : Invisible)) continue;
@@ -195,16 +201,17 @@ void MeshPass::Pick(const Frame& frame, const CameraView& camera, const Matrix4&
       height *= instance.isCompact ? ShadowDetailOfBodies : ShadowDetail;
     }
     bool isFace = IsFace(instance);
-    if (isFace && Dot(instance.matrix.Direction(Vector3::Forward()), eye - center) < 0) continue;  // it looks away
+    if (isFace && Dot(instance.matrix.Direction(Vector3::Forward()), eye - center) < 0) continue;  // it faces away
     const Mesh& mesh = FormOf(instance, height / coarseness, forShadows);
     std::uint64_t look = LookOf(instance, mesh, forShadows);
     if (!surface.isTransparent)
       solid.push_back({SmallFirst(instance) | look, look, &instance, &mesh});
     else if (!forShadows)
-      // Faces by their looks: the head's depth hides what is behind it.
+      // Faces are sorted by look, for fewer draw calls. They need no order by depth, since each head hides the faces
+      // behind it.
       transparent.push_back({isFace ? look : FromFarToNear(view.Depth(center)), look, &instance, &mesh});
   }
-  // Equal ones stay as they were listed.
+  // Items of the same order stay in the order of the frame.
   auto byOrder = [](const Item& a, const Item& b) {
     return a.order != b.order ? a.order < b.order : a.instance < b.instance;
   };
@@ -288,7 +295,7 @@ void MeshPass::SetLight(GpuProgram& program, const Frame& frame, const CameraVie
   program.Set("uFogColor", frame.fog.color.WithAlpha(frame.fog.enabled ? 1 : 0));
 }
 
-// The nearest ones. The farthest of them fade, so that none appears at once.
+// Uses the nearest lamps. The farthest of them are dimmed, so that none appears suddenly.
 void MeshPass::SetLamps(const Frame& frame, const CameraView& camera) {
   constexpr std::size_t Most = 12;
   constexpr float Fade = 8;
@@ -296,7 +303,8 @@ void MeshPass::SetLamps(const Frame& frame, const CameraView& camera) {
   Vector3 middle = eye.Translation() + eye.Direction(Vector3::Forward()) * 10;
   auto& nearest = nearestLamps;
   nearest.clear();
-  // Whoever stands before the camera can be made out on the darkest night; rooms are bright enough.
+  // At night, a lamp at the camera shows the people in front of it. The brighter the surroundings, such as a room, the
+  // weaker it is.
   const Color& ambient = frame.ambient;
   float dark = InverseLerp(0.7f, 0.35f, (ambient.r + ambient.g + ambient.b) / 3);
   const PointLight atEye{eye.Translation(), Color(1, 0.84f, 0.5f) * Color(dark, dark, dark), 8};
@@ -362,7 +370,8 @@ void MeshPass::Draw(const Frame& frame, const CameraView& camera, int height, bo
 }
 
 void MeshPass::DrawSky(const Frame& frame, const CameraView& camera) {
-  // The same from everywhere: far from the world's middle, where the eye is would blur where it looks.
+  // Ignores the camera's position: the sky looks the same from everywhere, and far from the world's origin, large
+  // numbers would make the view's direction imprecise.
   Matrix4 turned = camera.view;
   turned.m[12] = turned.m[13] = turned.m[14] = 0;
   SetLight(sky, frame, camera);

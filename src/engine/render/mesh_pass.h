@@ -17,30 +17,31 @@ struct Frame;
 struct MeshInstance;
 struct PointLight;
 
-// Draws the meshes of a frame as one camera sees them: alike things together, then the transparent ones from far to
-// near.
+// Draws the meshes of a frame as a camera sees them: first the opaque ones, with many alike in one draw call, then the
+// transparent ones from far to near.
 class MeshPass {
  public:
   explicit MeshPass(GpuStore& store);
   ~MeshPass();
 
-  // `height` is the picture's, in pixels. Shadows are those of the sun, around what the camera looks at.
+  // Draws the sun's shadow map for the surroundings of what the camera looks at. In both functions, `height` is that of
+  // the camera's image in pixels.
   void DrawShadows(const Frame& frame, const CameraView& camera, int height);
   void Draw(const Frame& frame, const CameraView& camera, int height, bool hasShadows);
 
  private:
   struct Item {
-    std::uint64_t order, look;  // what has the same look and is next to each other, is drawn in one go
+    std::uint64_t order, look;  // neighbours in the list with the same look share a draw call
     const MeshInstance* instance;
     const Mesh* mesh;
   };
 
-  // As the graphics card reads it.
+  // The vertex attributes of an instance, in the order of the shader.
   struct InstanceData {
     float rows[3][4];
-    Color tint, glow;  // the glow's alpha: whether it is lit
+    Color tint, glow;  // the glow's alpha is 1 if light falls on the material
     float uvScale[4];
-    Color shade;  // its alpha: how grey it is
+    Color shade;  // its alpha is how grey the colours are
   };
 
   const Mesh& FormOf(const MeshInstance& instance, float height, bool forShadows) const;
@@ -61,12 +62,12 @@ class MeshPass {
   bool hasSoftShadows = false;
   std::optional<DrawTarget> shadowMap;
   Matrix4 shadowMatrix;
-  // Room for the lists of a picture.
+  // Lists for the current frame. They are members to keep their memory.
   std::vector<Item> solid, transparent;
   std::vector<InstanceData> data;
   std::vector<std::pair<float, const PointLight*>> nearestLamps;
   unsigned instances = 0, noVertices = 0;
-  std::shared_ptr<const Mesh> block;  // with soft edges: parts of bodies that are far away
+  std::shared_ptr<const Mesh> block;  // a box that stands for parts of bodies that are far away
 };
 
 }  // namespace Engine

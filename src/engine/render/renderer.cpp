@@ -28,7 +28,7 @@ struct Renderer::Parts {
   Parts() { glGenFramebuffers(1, &textureFrame); }
   ~Parts() { glDeleteFramebuffers(1, &textureFrame); }
 
-  // Made anew when the size has changed.
+  // Replaces the target if it has another size or number of samples.
   void Fit(std::unique_ptr<DrawTarget>& target, DrawTarget::Kind kind, int width, int height, int wanted) {
     if (target && target->Width() == width && target->Height() == height && target->Samples() == wanted) return;
     target.reset();
@@ -45,7 +45,7 @@ struct Renderer::Parts {
 
 namespace {
 
-// Asked for one, some cards take more.
+// 0 turns multisampling off. If asked for 1, some graphics cards take more.
 int SamplesOf(const Frame& frame) { return frame.samples > 1 ? frame.samples : 0; }
 
 }  // namespace
@@ -118,7 +118,7 @@ void Renderer::Parts::DrawScene(const Frame& frame) {
 }
 
 Renderer::Renderer(Window& window) : window(window), parts(std::make_unique<Parts>()) {
-  // What is seen is measured as it is seen.
+  // Text that is really shown needs the real widths of its letters.
   Font::Current().SetHasFixedWidths(false);
 }
 

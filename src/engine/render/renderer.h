@@ -9,22 +9,22 @@ class Window;
 struct DrawCounts;
 struct Frame;
 
-// Draws frames in a window's context.
+// Draws frames with the OpenGL context of a window.
 class Renderer {
  public:
   explicit Renderer(Window& window);
   ~Renderer();
   Renderer(const Renderer&) = delete;
 
-  // At a resolution of its own, whatever the window's size.
+  // The frame's resolution may differ from the window's.
   void Draw(const Frame& frame, int width, int height);
-  // Shows what was drawn, stretched over the window.
+  // Shows the last frame, stretched to the window.
   void Present();
 
-  // What was drawn last.
+  // The pixels of the last frame, or null if there is none.
   std::shared_ptr<Texture> ReadBack();
   const DrawCounts& Counts() const;
-  // Writes it as a PNG; false when the file can't be written.
+  // Writes the last frame as a PNG file. False if there is none, or if the file can't be written.
   bool SavePicture(const std::filesystem::path& path);
 
  private:

@@ -32,7 +32,7 @@ struct Look {
   std::vector<Color> colors;
   int bold, unbroken = 0;
 
-  // Whether it was a tag.
+  // Returns whether this was a tag.
   bool Apply(std::string_view tag) {
     if (tag == "b") return ++bold;
     if (tag == "/b") {
@@ -68,7 +68,7 @@ std::vector<RichLetter> ReadRichText(std::string_view text, bool hasTags, const 
   while (!text.empty()) {
     std::size_t end = hasTags && text[0] == '<' ? text.find('>') : std::string_view::npos;
     auto tag = end == std::string_view::npos ? std::string_view() : text.substr(1, end - 1);
-    bool isSpace = tag.starts_with("space=");  // of any width: a blank is near enough
+    bool isSpace = tag.starts_with("space=");  // it names a width, but a blank is near enough
     bool isBracket = end == 1;
     if (isSpace || isBracket) put(isSpace ? U' ' : U'<');
     if (isSpace || isBracket || look.Apply(tag))

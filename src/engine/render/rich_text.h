@@ -14,12 +14,12 @@ struct RichLetter {
 };
 
 // The letters of a UTF-8 text, with the look that its tags give them: <color=#RRGGBB>, <#RRGGBB>, </color>, <b>, </b>.
-// <> is an opening bracket that belongs to no tag; anything else in pointed brackets is text. Broken bytes read as
-// U+FFFD.
+// <nobr> keeps words on one line, until </nobr>. <space=…> is a blank, and <> an opening bracket. Anything else in
+// pointed brackets is text. Broken bytes read as U+FFFD.
 std::vector<RichLetter> ReadRichText(std::string_view text, bool hasTags, const Color& color, bool bold);
 
-// For what players write themselves: it shows as it is, but on one line and without colours, so that nobody can imitate
-// another speaker.
+// Changes what a player has written so that its tags show as text, and all of it is on one line. Otherwise, players
+// could imitate another speaker.
 std::string WithoutTags(std::string_view text);
 
 }  // namespace Engine

@@ -2,8 +2,7 @@
 
 namespace Engine::Shaders {
 
-// Things of one shape are drawn together: each brings its matrix (three rows), colour, glow, texture scale and
-// shade.
+// Draws many instances of a mesh at once. Each has its own matrix (three rows), tint, glow, texture scale and shade.
 inline constexpr const char* MeshVertex = R"(
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
@@ -28,7 +27,7 @@ flat out vec4 vShade;
 void main() {
   vec4 local = vec4(aPosition, 1.0);
   vWorld = vec3(dot(aRowX, local), dot(aRowY, local), dot(aRowZ, local));
-  // The normal's matrix holds the cross products of the other's columns, so that stretched things are lit right.
+  // Normals take the cross products of the matrix's rows, so that stretched meshes are lit correctly.
   vec3 x = aRowX.xyz, y = aRowY.xyz, z = aRowZ.xyz;
   vNormal = normalize(vec3(dot(cross(y, z), aNormal), dot(cross(z, x), aNormal), dot(cross(x, y), aNormal)) *
                       sign(dot(x, cross(y, z)) + 1e-30));
@@ -41,8 +40,9 @@ void main() {
 }
 )";
 
-// Soft light: the sun reaches round corners, the sky lights from above and the ground a little from below. SOFT are
-// shadows whose edges are: a loop whose length nobody knows beforehand would cost the picture half as much again.
+// Soft light: the sun also reaches surfaces that face a little away from it, the sky lights from above, and the ground
+// a little from below. SOFT gives shadows soft edges. It is a macro, since a loop whose length is only known at run
+// time would make a frame take half as long again.
 inline constexpr const char* MeshFragment = R"(
 in vec3 vWorld;
 in vec3 vNormal;
@@ -60,9 +60,9 @@ uniform vec4 uSunColor;  // alpha: how dark shadows are
 uniform vec4 uAmbient;
 uniform vec4 uSkyColor;
 uniform vec4 uFogColor;
-uniform vec2 uFog;  // where it begins, and one over its depth
+uniform vec2 uFog;  // its start, and 1 / (end - start)
 uniform int uLampCount;
-uniform vec4 uLamps[12];  // w: one over the square of the range
+uniform vec4 uLamps[12];  // w: 1 / (range * range)
 uniform vec4 uLampColors[12];
 out vec4 fragment;
 vec3 LampsAt(vec3 place, vec3 normal) {
@@ -73,7 +73,7 @@ vec3 LampsAt(vec3 place, vec3 normal) {
     float near = max(1.0 - squared * uLamps[i].w, 0.0);
     light += uLampColors[i].rgb * (near * near * (0.5 + 0.5 * dot(normal, toLamp) * inversesqrt(squared + 0.01)));
   }
-  return light * (1.4 / (1.0 + dot(light, vec3(0.34))));  // many lamps don't glare
+  return light * (1.4 / (1.0 + dot(light, vec3(0.34))));  // keeps many lamps from glaring
 }
 float ShadowAt(vec3 place) {
   vec2 fromMiddle = abs(place.xy * 2.0 - 1.0);
@@ -100,16 +100,16 @@ void main() {
   sun *= 0.3 + 0.7 * sun;
   float shadow = ShadowAt(vShadow) * uSunColor.a * smoothstep(0.0, 0.3, facing);
   sun = mix(sun, min(sun, 0.22), shadow);
-  // Whoever looks at the eye is never in the dark, wherever the sun stands.
+  // Surfaces that face the camera are never dark, wherever the sun stands.
   float seen = max(dot(normal, toEye) * closeness, 0.0), rim = 1.0 - seen;
   float shade = 1.0 - sun;
   sun += 0.7 * seen * seen * shade;
   float up = normal.y * 0.5 + 0.5;
   vec3 light = uAmbient.rgb * mix(vec3(1.28, 1.06, 0.86), vec3(1.20, 1.22, 1.26), up) + uSunColor.rgb * sun * 0.54;
-  light += LampsAt(vWorld, normal) * (1.0 - 0.6 * min(light, 1.0));  // they fill up what is dark
-  light *= 1.0 - 0.18 * shadow;  // also at night, when the sun gives little to take away
+  light += LampsAt(vWorld, normal) * (1.0 - 0.6 * min(light, 1.0));  // lamps add most where it is dark
+  light *= 1.0 - 0.18 * shadow;  // shows shadows at night, too, when there is little sunlight to block
   vec3 lit = (surface.rgb + vShade.rgb * shade) * light;
-  lit = max(mix(vec3(dot(lit, vec3(0.3, 0.59, 0.11))), lit, 1.0 + 0.2 * shade), 0.0);  // rich colours in the shade
+  lit = max(mix(vec3(dot(lit, vec3(0.3, 0.59, 0.11))), lit, 1.0 + 0.2 * shade), 0.0);  // richer colours in the shade
   lit += uSkyColor.rgb * (rim * rim * rim * rim * 0.22 * up);
   vec3 color = mix(surface.rgb, lit, vGlow.a) + vGlow.rgb;
   color = mix(color, vec3(dot(color, vec3(0.3, 0.59, 0.11))), vShade.a);
@@ -132,7 +132,7 @@ void main() {
 
 inline constexpr const char* ShadowFragment = "void main() {}";
 
-// One triangle over the whole view, behind everything.
+// One triangle that covers the whole view, behind everything else.
 inline constexpr const char* SkyVertex = R"(
 uniform mat4 uToWorld;
 out vec3 vDirection;
@@ -153,7 +153,7 @@ uniform vec4 uSkyColor;
 uniform vec4 uFogColor;
 uniform float uNight;
 out vec4 fragment;
-// One in some of the cells of a grid around the eye.
+// Divides space around the camera into cells, some of which have a star.
 float StarAt(vec3 direction) {
   vec3 place = direction * 60.0, cell = floor(place);
   vec3 chance = fract(sin(vec3(dot(cell, vec3(12.98, 78.23, 37.72)), dot(cell, vec3(39.35, 11.13, 83.15)),
@@ -183,7 +183,7 @@ void main() {
 }
 )";
 
-// Along a line, what is brighter than the threshold.
+// Blurs along a line, and leaves out what is darker than the threshold.
 inline constexpr const char* BlurFragment = R"(
 in vec2 vUv;
 uniform sampler2D uTexture;
@@ -208,7 +208,7 @@ out vec4 fragment;
 void main() { fragment = vec4(texture(uTexture, vUv).rgb * uStrength, 0.0); }
 )";
 
-// Letters, pictures and panels: a texture, cut to a rounded rect whose edge is as soft as wished.
+// Draws letters, images and panels: a texture or a plain colour, cut to a rounded rect with a more or less soft edge.
 inline constexpr const char* CanvasVertex = R"(
 layout(location = 0) in vec2 aPosition;
 layout(location = 1) in vec2 aUv;
@@ -236,10 +236,10 @@ in vec2 vUv;
 in vec2 vFromCenter;
 in vec4 vColor;
 flat in vec2 vHalfSize;
-flat in vec4 vEdge;  // radius, softness, width of the ring, content: 0 is plain, 1 letters, 2 the picture
+flat in vec4 vEdge;  // radius, softness, width of the outline, content: 0 is plain, 1 letters, 2 the picture
 uniform sampler2D uLetters;
 uniform sampler2D uPicture;
-uniform bool uIsMultiplied;  // the picture's colours, with their alpha
+uniform bool uIsMultiplied;  // whether the picture's colours are premultiplied with alpha
 uniform int uMaskCount;
 uniform vec4 uMasks[4];  // middle, half size
 uniform float uMaskRadii[4];
@@ -256,7 +256,7 @@ void main() {
   for (int i = 0; i < uMaskCount; ++i)
     cover *= clamp(0.5 - Distance(gl_FragCoord.xy - uMasks[i].xy, uMasks[i].zw, uMaskRadii[i]), 0.0, 1.0);
   vec4 texel = vec4(1.0);
-  vec2 right = dFdx(vUv), up = dFdy(vUv);  // undefined inside of branches, where the picture's sampler needs them
+  vec2 right = dFdx(vUv), up = dFdy(vUv);  // for textureGrad, since they are undefined within branches
   if (vEdge.w > 1.0) {
     texel = textureGrad(uPicture, vUv, right, up);
     if (uIsMultiplied) texel.rgb /= max(texel.a, 0.004);

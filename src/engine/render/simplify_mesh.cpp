@@ -12,7 +12,7 @@ namespace Engine {
 
 namespace {
 
-using Cell = std::tuple<int, int, int, float, float, float>;  // things of two colours stay apart
+using Cell = std::tuple<int, int, int, float, float, float>;  // place and colour: vertices are merged if both match
 
 struct Corners {
   Vertex sum;
@@ -23,7 +23,7 @@ struct Corners {
     sum.position += vertex.position;
     sum.normal += vertex.normal;
   }
-  // Where the normals of two sides cancel each other out, it faces away from the middle.
+  // Where the normals of two sides cancel each other out, the new one points away from the mesh's middle.
   Vertex Mean(const Vector3& middle) const {
     Vertex mean = sum;
     mean.position = sum.position / count;
@@ -32,7 +32,7 @@ struct Corners {
   }
 };
 
-// Without the triangles that have shrunk to a line or lie on top of each other.
+// Leaves out triangles that have shrunk to a line, and all but one of those that have become equal.
 std::vector<std::uint32_t> Remaining(const std::vector<std::uint32_t>& indices,
                                      const std::vector<std::uint32_t>& placeOf) {
   std::set<std::array<std::uint32_t, 3>> triangles;
@@ -47,7 +47,7 @@ std::vector<std::uint32_t> Remaining(const std::vector<std::uint32_t>& indices,
   return remaining;
 }
 
-// Means lie farther inside than what they are made of.
+// Stretches the vertices to the bounds of the original mesh, since merging has moved them inwards.
 void Stretch(std::vector<Vertex>& vertices, const Bounds& to) {
   Bounds from{vertices[0].position, vertices[0].position};
   for (auto& vertex : vertices)

@@ -5,8 +5,8 @@ namespace Engine {
 
 class Mesh;
 
-// The same shape with far fewer triangles: corners that lie in the same cell become one. So many cells span its longest
-// side.
+// The same shape with far fewer triangles: divides space into cells, `cells` of them along the mesh's longest side, and
+// merges the vertices in each.
 std::shared_ptr<Mesh> Simplify(const Mesh& mesh, int cells);
 
 }  // namespace Engine

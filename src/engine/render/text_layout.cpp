@@ -8,7 +8,7 @@ namespace Engine {
 namespace {
 
 constexpr float NoLimit = 1e9f;
-// Sums of widths, against the width that came from the same sums.
+// Boxes often have exactly the width of their text, so sums of widths may exceed them by a rounding error.
 constexpr float Rounding = 0.01f;
 
 bool IsBlank(char32_t letter) { return letter == ' ' || letter == '\n' || letter == '\r' || letter == '\t'; }
@@ -36,7 +36,8 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vector2 bo
   SetSize(style.size);
   Break(style, box.x);
   if (style.minSize > 0) Shrink(style, box);
-  // In the middle of a box, no last word stands alone: as many lines as needed, about as long as one another.
+  // Centred text gets lines of about the same length, so that no single word is left for the last one. It keeps its
+  // number of lines.
   if (auto count = lines.size(); style.horizontal == TextAlign::Middle && count > 1) {
     float width = box.x, tooNarrow = 0;
     for (int tries = 0; tries < 8; ++tries) {

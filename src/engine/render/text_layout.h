@@ -23,28 +23,28 @@ struct TextStyle {
 
 struct PlacedLetter {
   char32_t letter;
-  Vector2 pen;  // on the base line, from the lower left of the box
+  Vector2 pen;  // on the baseline, from the lower left of the box
   float advance;
   Color color;
   bool bold;
 };
 
-// Text in its lines and places. Needs no display.
+// Breaks text into lines and places its letters in a box. Needs no display.
 class TextLayout {
  public:
   explicit TextLayout(std::string_view text = {}, const TextStyle& style = {}, Vector2 box = {});
 
-  // In one line for each paragraph.
+  // The size of the text if lines only end at its own line breaks.
   static Vector2 PreferredSize(std::string_view text, const TextStyle& style);
-  // As high as it gets within a width.
+  // The height of the text if lines are broken at this width.
   static float PreferredHeight(std::string_view text, const TextStyle& style, float width);
 
-  // What the visible text takes.
+  // The part of the box that the text takes up.
   const Rect& Rendered() const { return rendered; }
-  // Smaller than the style's when it had to shrink.
+  // Smaller than the style's size if the text had to shrink.
   float FontSize() const { return fontSize; }
   int LineCount() const { return int(lines.size()); }
-  // One for each letter of the text, blanks and line ends included; what the ellipsis replaced is left out.
+  // Includes blanks and line ends, but not the letters that an ellipsis has replaced.
   const std::vector<PlacedLetter>& Letters() const { return letters; }
 
  private:

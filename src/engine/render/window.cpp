@@ -22,7 +22,7 @@ bool HasDisplay() {
 #endif
 }
 
-// Once for the process: graphics drivers lose memory whenever they are loaded anew.
+// Starts SDL's video once for the whole process, since graphics drivers leak memory each time they are loaded.
 bool Start(bool offscreen) {
   if (SDL_WasInit(SDL_INIT_VIDEO)) return true;
   SDL_SetHint(SDL_HINT_VIDEODRIVER, offscreen ? "offscreen" : "");
@@ -67,7 +67,8 @@ Key KeyOf(SDL_Keycode code) {
 // SDL counts from 1, and has the middle button before the right one.
 int ButtonOf(int button) { return button == SDL_BUTTON_RIGHT ? 1 : button == SDL_BUTTON_MIDDLE ? 2 : button - 1; }
 
-// Points from the top left of a window, whose size may be counted in units larger than pixels.
+// Converts SDL's coordinates, which start at the top left and may have a larger unit than pixels, to pixels from the
+// bottom left.
 struct Pixels {
   Vector2 size, scale;
 
@@ -91,7 +92,7 @@ std::optional<WindowEvent> PointerEvent(const SDL_Event& event, const Pixels& pi
     case SDL_FINGERDOWN:
     case SDL_FINGERUP:
     case SDL_FINGERMOTION:
-      if (event.tfinger.touchId == SDL_MOUSE_TOUCHID) return {};  // on phones, a mouse's clicks come as touches, too
+      if (event.tfinger.touchId == SDL_MOUSE_TOUCHID) return {};  // phones report a mouse's clicks as touches, too
       return WindowEvent{.kind = event.type == SDL_FINGERDOWN ? TouchDown
                                  : event.type == SDL_FINGERUP ? TouchUp
                                                               : TouchMove,
@@ -134,12 +135,12 @@ Window::Window(const WindowSettings& settings) {
   if (!settings.offscreen && !HasDisplay()) throw std::runtime_error("There is no display to open a window on.");
   if (!Start(settings.offscreen)) throw std::runtime_error(SDL_GetError());
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
-  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // else it leaves the game
+  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // otherwise, the back button closes the game
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-  SDL_GL_SetAttribute(SDL_GL_RED_SIZE, 8);  // else phones may show only 65,536 colours
+  SDL_GL_SetAttribute(SDL_GL_RED_SIZE, 8);  // otherwise, phones may show only 65,536 colours
   unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
                             settings.height, flags);
@@ -169,7 +170,7 @@ Vector2 Window::Size() const {
 }
 
 void Window::Swap() {
-  glBindRenderbuffer(GL_RENDERBUFFER, unsigned(colorBuffer));  // SDL shows what is bound there on iPhones
+  glBindRenderbuffer(GL_RENDERBUFFER, unsigned(colorBuffer));  // on iPhones, SDL shows what is bound here
   SDL_GL_SwapWindow(window);
 }
 
@@ -179,7 +180,7 @@ std::vector<WindowEvent> Window::TakeEvents() {
   bool isByKey = false;
   SDL_Event event;
   SDL_PumpEvents();
-  // The player has put the keyboard away: whoever typed has done so, or it would come up again.
+  // The player has closed the phone's keyboard. Escape ends the typing, since the keyboard would otherwise open again.
   if (typist && !SDL_IsTextInputActive()) events.push_back({.kind = WindowEventKind::KeyDown, .key = Key::Escape});
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_RENDER_DEVICE_RESET) {
@@ -221,8 +222,8 @@ ScreenOrientation Window::Orientation() const {
   }
 }
 
-// Android keeps windows out of its notches by itself. SDL doesn't tell those of iPhones, but the long ones are alike: a
-// notch at one end, whose width all screens leave free at both, and a bar to swipe at the bottom.
+// Android keeps windows out of notches by itself. SDL doesn't know the notches of iPhones, but all long ones are alike:
+// a notch at one end, for which screens leave room at both, and a bar to swipe at the bottom.
 Rect Window::SafeArea() const {
   constexpr float Notch = 0.055f, Bar = 0.056f;
   Vector2 size = Size();
@@ -231,7 +232,8 @@ Rect Window::SafeArea() const {
   return {{Notch, Bar}, {1 - 2 * Notch, 1 - Bar}};
 }
 
-// A syllable that was left open is still reported as whole, but late: then somebody else types.
+// An unfinished syllable that is left behind in another field is still reported as text later. The field already
+// contains the syllable, so that text is dropped.
 bool Window::IsTheirs(const WindowEvent& event) {
   if (event.kind == WindowEventKind::Composition) {
     composed = event.text;

@@ -10,7 +10,7 @@ struct SDL_Window;
 
 namespace Engine {
 
-// Letters and digits are their own ASCII code, in lower case.
+// Letters and digits have their ASCII code, in lower case.
 enum class Key : int {
   None = 0,
   Backspace = 8,
@@ -42,21 +42,21 @@ enum class WindowEventKind {
   KeyDown,
   KeyUp,
   Text,
-  Composition,  // a syllable that isn't whole yet
+  Composition,  // an unfinished syllable, as when typing Korean
   Resize,
   Pause,
   Resume,
   Quit
 };
 
-// What the devices report, for the input layer to make sense of.
+// An event from a device or the system. `InputEvents` passes it on to `Input` and `EventSystem`.
 struct WindowEvent {
   WindowEventKind kind;
-  Vector2 position{};  // pixels of the window from the bottom left; the turn of a wheel; the new size
+  Vector2 position{};  // in pixels from the bottom left; or how far a wheel was turned; or the new size
   int button = 0;      // 0 is the primary one
   long long finger = 0;
   Key key = Key::None;
-  bool repeated = false;  // by a key held down
+  bool repeated = false;  // the key is held down
   std::string text{};
 };
 
@@ -66,7 +66,7 @@ struct WindowSettings {
   bool offscreen = false;  // needs no display
 };
 
-// The one window, with what is needed to draw in it.
+// The game's window, with the OpenGL context to draw in it.
 class Window {
  public:
   explicit Window(const WindowSettings& settings = {});
@@ -75,23 +75,23 @@ class Window {
 
   // In pixels.
   Vector2 Size() const;
-  // What to draw into: 0, but on iPhones SDL has made a frame buffer of its own.
+  // The frame buffer that the window shows. It is 0, except on iPhones, where SDL makes one of its own.
   unsigned FrameBuffer() const { return unsigned(frameBuffer); }
   void Swap();
   std::vector<WindowEvent> TakeEvents();
-  // Whoever types gets a phone's keyboard, and text events; none for nobody.
+  // Tells the window which object the player types into, or null. Opens or closes a phone's keyboard.
   void SetTypist(const void* value);
-  // Pixels to the inch; 0 when the display doesn't say.
+  // Pixels per inch, or 0 if the display doesn't say.
   float Dpi() const;
   ScreenOrientation Orientation() const;
-  // What is free of notches, as shares of the window.
+  // The part of the window that is free of notches, as shares of its size.
   Rect SafeArea() const;
-  // True once after a phone has taken the graphics card away: all that was copied there is lost.
+  // True once after a phone has lost the OpenGL context, and with it everything that was copied to the graphics card.
   bool TakeContextLoss() { return std::exchange(hasLostContext, false); }
 
  private:
   void Close();
-  // Whether it belongs to whoever types now.
+  // False if the event is text that was meant for the typist before.
   bool IsTheirs(const WindowEvent& event);
 
   SDL_Window* window = nullptr;
@@ -99,8 +99,8 @@ class Window {
   int frameBuffer = 0, colorBuffer = 0;
   bool hasLostContext = false;
   const void* typist = nullptr;
-  std::string composed, leftOver;  // a syllable that isn't whole yet, and the one that the typist before left open
-  std::vector<WindowEvent> held;   // the keys that end a syllable are reported before it is whole
+  std::string composed, leftOver;  // the unfinished syllable, and the one that was left behind in another field
+  std::vector<WindowEvent> held;   // keys that end a syllable are reported before it, so they wait for it
 };
 
 }  // namespace Engine

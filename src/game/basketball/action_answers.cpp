@@ -1,5 +1,5 @@
-// The server's answers to the players' actions. On the client that controls a player only the outcome counts; on all
-// others the player does the same.
+// Handles the server's answers to players' actions. The client that controls the player has already begun the action,
+// and only needs the outcome. On all others, the answer begins it.
 #include "game/basketball/action_answers.h"
 
 #include "core/debugger.h"
@@ -22,7 +22,7 @@ using IconType = BasketBallMarker::IconType;
 using Tavi::PacketExtension::Read;
 
 static WorldObjectBasketBall* Match() { return WorldObjectBasketBall::Current(); }
-// Everybody in the current match; nobody anywhere else.
+// Null if there is no match, or no such player in it.
 static Machine* Find(int userIndex) {
   auto* match = Match();
   return match ? match->FindPlayer(userIndex) : nullptr;
@@ -31,7 +31,7 @@ static void ShowIcon(const Machine* player, IconType icon) {
   if (player && player->Marker()) player->Marker()->ShowIcon(icon);
 }
 
-// Who passes or shoots has the ball, whatever a phone has missed that slept.
+// Gives the ball to a player who passes or shoots, in case this phone was asleep when they got it.
 static void TakeUnseen(Machine& player) {
   auto& ball = *player.WorldInfo->Ball;
   if (!player.IsControllable() && !ball.IsOwned(player)) ball.Own(player, false);
@@ -39,7 +39,7 @@ static void TakeUnseen(Machine& player) {
 
 // ---------- shots ----------
 
-// Tables that don't have the shot, or its outcome, end it.
+// If the tables don't have the shot or its outcome, the player stops shooting.
 void ShootFromServer(Machine& player, const Packet::BasketballShootServerNotify& packet) try {
   player.ShootInfo.SetResponse(player.IsControllable(), packet);
   if (player.IsControllable()) return;
@@ -74,7 +74,7 @@ static void ReboundResultFromServer(Machine& player, const Packet::BasketballReb
 
 // ---------- passes ----------
 
-// The ball flies to nobody when the server names somebody who isn't there.
+// If the server names a receiver who isn't there, the player stops passing.
 void PassFromServer(const Packet::BasketballPassServerNotify& packet, Machine* passer, Machine* receiver) {
   if (!receiver) {
     if (passer) passer->Idle(true, false);
@@ -109,7 +109,7 @@ static void OnIntercept(const Packet::BasketballInterceptServerNotify& packet) {
   InterceptFromServer(packet, Find(packet.UserIndex()), Find(packet.PassUserIndex()), Find(packet.ReceiveUserIndex()));
 }
 
-// ---------- the ball on the floor, or in somebody's hands ----------
+// ---------- steals and loose balls ----------
 
 static void StealFromServer(Machine& player, const Packet::BasketballStealServerNotify& packet) {
   auto& ball = *player.WorldInfo->Ball;
@@ -134,7 +134,7 @@ static void CatchLooseBallDivingFromServer(Machine& player,
   if (!player.IsControllable()) player.ChangeState(CatchLooseBallDiving);
 }
 
-// ---------- the way to the rim ----------
+// ---------- penetration, knock-backs and pivots ----------
 
 static void KnockBackFromServer(Machine& player, const Packet::BasketballKnockBackServerNotify& packet) {
   if (player.Is(PassReceive)) return;
@@ -153,7 +153,7 @@ static void PenetrationMoveFromServer(Machine& player, const Packet::BasketballP
   player.PenetrationMoveInfo.SetResponse(player.IsControllable(), packet);
   if (!player.IsControllable() && !packet.Cancelled()) player.ChangeState(PenetrationMove);
   if (packet.Cancelled() || packet.IsPostup()) return;
-  // Whoever guards the driver may stumble.
+  // Opponents who mark the player may stumble.
   for (auto* other : Match()->GetPlayers())
     if (other->IsControllable() && other->MarkedCharacter == &player && other->Is(Idle))
       other->SetCheckingAnkleBreak(&player, packet.Left());
@@ -168,7 +168,7 @@ static void PivotRotationFromServer(Machine& player, const Packet::BasketballPiv
   if (!player.IsControllable()) player.PivotRotation(packet.Type());
 }
 
-// ---------- body against body ----------
+// ---------- contacts ----------
 
 static void ScreenFromServer(Machine& player, const Packet::BasketballScreenServerNotify& packet) {
   if (player.Is(PassReceive) || player.IsControllable()) return;
@@ -225,7 +225,7 @@ static void BoxoutFromServer(Machine& player, const Packet::BasketballBoxoutServ
   player.Idle(true, false);
 }
 
-// ---------- stance, and whom one guards ----------
+// ---------- poses and marks ----------
 
 static void PoseChangeFromServer(Machine& player, const Packet::BasketballPoseChangeServerNotify& packet) {
   if (&player == Match()->GetMatchPlayer() || player.IsControllable()) return;
@@ -241,9 +241,9 @@ static void MarkFromServer(Machine& player, const Packet::BasketballMarkServerNo
   player.MarkFromServer(Find(packet.TargetUserIndex()));
 }
 
-// ---------- who hears what ----------
+// ---------- registration of the handlers ----------
 
-// Nobody hears what is about somebody who isn't there.
+// Registers handlers for packets about one player. Packets about a player who isn't there are skipped.
 template <class... T>
 static void ForPlayer(void (*... handle)(Machine&, const T&)) {
   (Tavi::OnPush<T>([handle](const auto& packet) {
@@ -252,7 +252,7 @@ static void ForPlayer(void (*... handle)(Machine&, const T&)) {
    ...);
 }
 
-// About several players, any of whom may be missing.
+// Registers handlers for packets about several players, who may be missing.
 template <class... T>
 static void ForMatch(void (*... handle)(const T&)) {
   (Tavi::OnPush<T>([handle](const auto& packet) { handle(*packet); }), ...);

@@ -11,11 +11,11 @@ namespace Game {
 
 class BasketBallCharacterStateMachine;
 
-// What the server says of the players' actions, and of the match. Once, at the app's start.
+// Handle the server's pushes about players' actions, and about the match. Called once, when the app starts.
 void HandleBasketballActions();
 void HandleBasketballMatch();
 
-// What comes of an answer, whoever gave it. Who comes as a pointer may be missing.
+// Apply an answer of the server, or one that a simulator has made up. Players that are passed as pointers may be null.
 void ShootFromServer(BasketBallCharacterStateMachine& player, const Packet::BasketballShootServerNotify& packet);
 void BlockFromServer(BasketBallCharacterStateMachine& player, const Packet::BasketballBlockingServerNotify& packet);
 void PassFromServer(const Packet::BasketballPassServerNotify& packet, BasketBallCharacterStateMachine* passer,

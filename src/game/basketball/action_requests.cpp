@@ -15,7 +15,7 @@ namespace Game {
 
 using Tavi::PacketBuilder;
 
-// Tables take a place by its address.
+// Packets are built from a pointer to each vector. This keeps the vector alive for the length of the call.
 class Place {
  public:
   explicit Place(const Engine::Vector3& value) : place(Tavi::PacketExtension::CreatePacketVector3(value)) {}
@@ -25,7 +25,7 @@ class Place {
   Packet::Vector3 place;
 };
 
-// With these fields, in the order of its table.
+// Sends a packet of type `T`, with its fields in the order of the schema.
 template <class T, class... A>
 static void Post(const A&... fields) {
   Tavi::PacketHandler::Post(Tavi::ConnectionType::World,
@@ -34,7 +34,7 @@ static void Post(const A&... fields) {
 
 static int IndexOf(const BasketBallCharacterStateMachine* player) { return player ? player->UserIndex() : -1; }
 
-// A ball that never arrives has no time.
+// A ball without speed never arrives. The smallest integer stands for its infinite time.
 static int ToMilliseconds(float seconds) {
   constexpr float largest = 1e6f;
   return std::isfinite(seconds) && std::abs(seconds) < largest ? int(seconds * 1000) : std::numeric_limits<int>::min();

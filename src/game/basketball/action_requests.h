@@ -1,4 +1,4 @@
-// What a player's actions tell the server. The answers come as pushes.
+// Tells the server what players do. Most of its answers come as pushes, which `action_answers` handles.
 #pragma once
 #include "engine/observable.h"
 #include "game/basketball/player_records.h"
@@ -19,7 +19,7 @@ void BasketballPenetrationClientNotify(const StatePenetrationInfo& info);
 void BasketballPenetrationMoveClientNotify(const StatePenetrationMoveInfo& info);
 void BasketballAnkleBreakClientNotify(const StateAnkleBreakInfo& info);
 void BasketballScreenClientNotify(int userIndex, bool enable);
-// Somebody ran into a screen that wasn't set yet.
+// The player `userIndex` ran into the screen of `screener` so early that it fails.
 void BasketballScreenFailClientNotify(int userIndex, const BasketBallCharacterStateMachine& screener);
 void BasketballScreenCollisionClientNotify(const StateScreenCollisionInfo& info);
 void BasketballPivotRotationClientNotify(const StatePivotRotationInfo& info);
@@ -30,7 +30,7 @@ void BasketballBoxoutClientNotify(int userIndex, bool enable);
 void BasketballPassRequestClientNotify(int userIndex);
 void BasketballMarkClient(int userIndex, const BasketBallCharacterStateMachine* target);
 void BasketballBallClearClientNotify(int userIndex);
-// Whether the server lets them try.
+// Whether the player reaches the ball. If so, a push tells everybody whether they catch it.
 Engine::Observable<bool> BasketballInterceptClient(const StateInterceptInfo& info);
 
 }  // namespace Game::PacketHandlerWorld

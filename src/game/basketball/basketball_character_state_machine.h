@@ -51,8 +51,9 @@ enum class BasketBallCharacterStateType {
   Intercept
 };
 
-// Somebody in a match: the player, another one, or a bot. An action begins here or with a notice of the server; on the
-// client that controls the character its state tells the server and waits for the answer, everywhere else it follows.
+// A player in a match: this phone's player, somebody else, or a bot. On the client that controls the player, an action
+// begins here: its state tells the server, and waits for the answer. All other clients begin the action with that
+// answer.
 class BasketBallCharacterStateMachine
     : public Tavi::StateMachine<BasketBallCharacterStateMachine, BasketBallCharacterStateType> {
  public:
@@ -61,19 +62,19 @@ class BasketBallCharacterStateMachine
 
   static BasketBallCharacterStateMachine* Of(const CharacterObjectBase* character);
 
-  // ---------- who and where ----------
+  // ---------- identity and position ----------
   CharacterObjectDefault* Parent() const { return parent; }
   CharacterMovementDefault& Movement() const { return *movement; }
   CharacterControllerBase* GetController() const;
-  // This client decides what they do: the player here, and the bots that it runs.
+  // Whether this client controls the player. It controls this phone's own player, and some of the bots.
   bool IsControllable() const;
   int UserIndex() const;
-  // What they play.
+  // The position in the team, such as point guard.
   TypeDesign::ContentsPosition ContentsPosition() const;
-  // What the server hasn't told yet counts as 0.
+  // 0 if the player's position lacks this stat.
   float GetStatDetail(TypeDesign::CharacterStatDetailType type) const;
   Engine::Vector3 Position() const { return Object().Position(); }
-  // These lie on the floor.
+  // Both ignore heights: their `y` is 0.
   Engine::Vector3 PlanePosition() const;
   Engine::Vector3 WayToRim() const;
   void LookAt(const Engine::Vector3& planePosition);
@@ -82,17 +83,17 @@ class BasketBallCharacterStateMachine
   BasketBallMarker* Marker() const { return marker; }
   UserNameObjectBasketBall* FloatingUserName() const { return floatingUserName; }
 
-  // ---------- questions ----------
+  // ---------- queries ----------
   bool IsMyTeam(const BasketBallCharacterStateMachine& other) const { return other.IsHomeTeam == IsHomeTeam; }
   bool IsShooting(bool includeFake) const;
   bool InPostupAttack() const;
-  // Has the ball, by their stance, and may still dribble.
+  // Whether the pose is that of a player who has the ball and may still dribble.
   bool IsReadyToPlay() const;
   bool IsDefenseNear() const;
   bool IsDefenseFar() const;
   TypeDesign::BasketBallStealTiming GetStealTiming() const;
 
-  // ---------- what somebody does: at once, by button, tree or another state ----------
+  // ---------- actions: each starts at once, for a button, a behaviour tree or another state ----------
   void Idle(bool useTriggerIdle, bool isImmediately);
   void Ceremony(StateCeremonyInfo::Type type, int value);
   void Shoot();
@@ -119,25 +120,25 @@ class BasketBallCharacterStateMachine
   void PassRequest();
 
   void PoseChange(Packet::BasketballPose pose);
-  // Asks the server; none stops marking.
+  // Asks the server to let this player mark `target`, or nobody if it is null.
   void Mark(BasketBallCharacterStateMachine* target);
   void MarkFromServer(BasketBallCharacterStateMachine* target);
   void ClearMark();
   void AttachBall(bool effect);
   void SetStealTiming(TypeDesign::BasketBallStealTiming timing);
   void SetActiveColliderDefense(bool active);
-  // Away from the rim, so that the body covers the ball.
+  // Dribbles with the hand that is farther from the rim, so that the body covers the ball.
   static void ChangeDribbleHand(BasketBallCharacterStateMachine& owner);
 
   // ---------- shots, defence, contacts ----------
-  // From where they stand; none when no shot fits.
+  // The shot that the player would make from here, or null if none fits.
   DesignPtr<BasketBallShootDesign> ChooseShoot() const;
   static float CalculateShootTimeToRim(const BasketBallCharacterStateMachine& owner);
   static Engine::Vector3 GenerateStealBallVelocity(const Engine::Vector3& forward, bool isLeft);
   static void SetDefense(BasketBallCharacterStateMachine& owner);
-  // True when the contact has moved the player into another state.
+  // Handles a contact with an opponent. True if that has put the player into another state.
   static bool DetectCollision(BasketBallCharacterStateMachine& owner, bool isPenetration);
-  // Left of the way to the rim; none without a finger on the stick.
+  // True if the stick points to the left of the rim. Empty if nobody touches it.
   static std::optional<bool> CalculatePenetrationDirection(const BasketBallCharacterStateMachine& owner);
 
   // ---------- the animator ----------
@@ -174,13 +175,13 @@ class BasketBallCharacterStateMachine
   void AnimateBoxout();
   void AnimateIntercept();
   void AnimatePassRequest();
-  // Of the upper body, over which gestures are laid.
+  // Blends the upper body's layer in or out. It shows gestures and passes, while the legs do something else.
   void SetAnimatorLayerUpperWeight(float weight, float duration);
 
   // ---------- state that the actions share ----------
   std::shared_ptr<BasketBallBallWorldInfo> WorldInfo;
   bool IsHomeTeam = false;
-  // Test tools move this player: the server hears nothing.
+  // True in simulators, which have no server to tell.
   bool IsSimulator = false;
   Packet::BasketballPose Pose = Packet::BasketballPose::Default;
   BasketBallPlayer MarkedCharacter, RequestedMarkedCharacter;

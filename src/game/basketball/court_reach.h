@@ -1,4 +1,4 @@
-// Who may reach the ball, and where on the court somebody is.
+// Says who can reach the ball, and where on the court somebody is.
 #pragma once
 #include <map>
 #include <optional>
@@ -8,15 +8,16 @@
 
 namespace Game::Util {
 
-// The distance is that on the floor.
+// `rebounderToBallDistance` ignores heights.
 bool IsInReboundableArea(const BasketBallCharacterStateMachine& rebounder, const Engine::Vector3& ballPos,
                          float rebounderToBallDistance);
-// From the front or the side of the one who holds the ball, and only at the right moment.
+// Whether `owner` can steal the ball from an opponent: from near, not from behind, and only while the opponent's action
+// allows it.
 bool IsInStealableArea(const BasketBallCharacterStateMachine& owner, const Engine::Vector3& ballOwnerToStealerDirection,
                        float ballOwnerToStealerDistance);
-// None off the court.
+// Empty off the court.
 std::optional<Area> ColliderToArea(const Engine::Vector3& position);
-// On the floor; zero for less than the tolerance.
+// The direction without heights, or zero if the distance is less than `tolerance`.
 Engine::Vector3 GetDirection(const Engine::Vector3& from, const Engine::Vector3& to, float tolerance);
 bool IsActionCoolTimeExpired(const std::map<std::string, float>& updateTimes, const std::string& guid,
                              float expireTimeSec);

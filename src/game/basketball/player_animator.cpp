@@ -1,4 +1,4 @@
-// How a basketball player's animator hears what they do: a trigger for each action, and numbers for its variants.
+// Tells the animator what a basketball player does: a trigger for each action, and numbers for its variants.
 #include "engine/tween.h"
 #include "game/basketball/basketball_character_state_machine.h"
 
@@ -72,7 +72,7 @@ void BasketBallCharacterStateMachine::AnimateCatchLooseBallDiving(bool isStand, 
   Animate(isStand ? IdOf("CatchLooseBallDivingStand") : IdOf("CatchLooseBallDiving"), {isCatched ? 1 : 0});
 }
 
-// ---------- the way ----------
+// ---------- penetration, screens and contacts ----------
 
 void BasketBallCharacterStateMachine::AnimateKnockBack(Packet::BasketballKnockBackType type) {
   Animate(IdOf("KnockBack"), {int(type)});
@@ -94,7 +94,7 @@ void BasketBallCharacterStateMachine::AnimatePivotRotation() {
 }
 void BasketBallCharacterStateMachine::AnimateBoxout() { Animate(IdOf("Boxout")); }
 
-// -1 begins a post-up, -2 ends it; what lies between are its actions.
+// -1 begins a post-up, and -2 ends it. All other values are its actions.
 void BasketBallCharacterStateMachine::AnimatePostupAttack(bool begin) {
   if (begin)
     Animate(IdOf("PostupAttack"), {-1, PostupAttackInfo.IsLeft ? 1 : 0});

@@ -63,7 +63,7 @@ void StateShootFakeInfo::Set(int userIndex, bool isFake) {
   IsFake = isFake;
 }
 
-// ---------- for the ball ----------
+// ---------- blocks, rebounds, passes and steals ----------
 
 void StateBlockInfo::SetResponse(bool isControllable, const Packet::BasketballBlockingServerNotify& packet) {
   IsSetResponse = true;
@@ -76,7 +76,7 @@ void StateBlockInfo::SetResponse(bool isControllable, const Packet::BasketballBl
 }
 
 void StateReboundInfo::SetResponse(bool isControllable, const Packet::BasketballReboundServerNotify& packet) {
-  // Who succeeds hears a second time whether nobody was faster.
+  // Several players may reach the ball. A second answer tells each of them whether they get it.
   IsSetResponse = !packet.Success();
   IsSuccess = packet.Success();
   if (isControllable) return;
@@ -129,7 +129,7 @@ void StateInterceptInfo::SetResponse(bool isControllable, const Packet::Basketba
   BallVelocity = Read(packet.BallVelocity());
 }
 
-// ---------- for the way ----------
+// ---------- penetration, screens and contacts ----------
 
 void StateKnockBackInfo::SetResponse(bool isControllable, const Packet::BasketballKnockBackServerNotify& packet) {
   IsSetResponse = true;

@@ -1,5 +1,5 @@
-// What each action of a basketball player is about: what was asked, what went to the server, and what it answered.
-// A record lives as long as its player. `Clear` forgets only whom it was about and the answer.
+// Records of what a basketball player does: what was chosen, what was sent to the server, and what it answered. Each
+// player has one record for each kind of action. `Clear` only resets `UserIndex` and `IsSetResponse`.
 #pragma once
 #include <optional>
 
@@ -29,12 +29,13 @@ using BasketBallPlayer = Engine::Ref<BasketBallCharacterStateMachine>;
 struct BasketBallCharacterStateInfo {
   int UserIndex = 0;
   bool IsSetResponse = false;
-  float AnswerTimeSec = 0;  // of shots and passes
+  float AnswerTimeSec = 0;  // only set for shots and passes
   void Clear() {
     UserIndex = 0;
     IsSetResponse = false;
   }
-  // For the others, an action begins with the server's answer: how much later they see this moment of it.
+  // In how many seconds the other clients reach `moment`, which counts from the start of the action. They only begin it
+  // with the server's answer.
   float AheadOfOthers(float moment) const;
 };
 
@@ -45,7 +46,7 @@ struct StateIdleInfo {
 struct StateCeremonyInfo {
   enum class Type { Goal, GoalLoss, Victory, Lose, BuzzerBeater };
   Type CeremonyType = Type::Goal;
-  int Value = 0;  // which variant
+  int Value = 0;  // which variant of the animation
 };
 
 struct StateShootInfo : BasketBallCharacterStateInfo {
@@ -54,8 +55,8 @@ struct StateShootInfo : BasketBallCharacterStateInfo {
   int ShooterAngle = 0;
   float TimeSecToRim = 0;
   Engine::Vector3 Position;
-  BasketBallShootDesign::MoveInfo MoveInfo;  // before the release
-  Engine::Vector3 FreeVelocity;              // with which the ball leaves the rim
+  BasketBallShootDesign::MoveInfo MoveInfo;  // how the shooter moves up to the release
+  Engine::Vector3 FreeVelocity;              // the ball's velocity when it leaves the rim
   DesignPtr<BasketBallGoalDesign> GoalDesign;
   Packet::BasketballMarkTypeEnum MarkType = Packet::BasketballMarkTypeEnum::None;
   bool IsBlocked = false;
@@ -65,7 +66,7 @@ struct StateShootInfo : BasketBallCharacterStateInfo {
 
   void SetRequest(int shooterAngle, float timeSecToRim, const Engine::Vector3& position,
                   const BasketBallShootDesign::MoveInfo& moveInfo);
-  // Throws when the tables don't have the shot or its outcome.
+  // Throws if the tables don't have the shot or its outcome.
   void SetResponse(bool isControllable, const Packet::BasketballShootServerNotify& packet);
   void SetShootBlocked();
   void SetAssist(const BasketBallCharacterStateMachine* passer);
@@ -129,7 +130,7 @@ struct StatePenetrationInfo : BasketBallCharacterStateInfo {
 
 struct StatePenetrationMoveInfo : BasketBallCharacterStateInfo {
   bool IsPostup = false, IsCancelled = false, IsLeft = false;
-  float CollisionTimeSec = 0;  // from then on the move may collide
+  float CollisionTimeSec = 0;  // game time at which the player starts to collide with others
   void SetRequest(int userIndex, bool isPostup, std::optional<bool> isLeft, float ignoreCollisionTimeSec);
   void SetResponse(bool isControllable, const Packet::BasketballPenetrationMoveServerNotify& packet);
 };
@@ -147,7 +148,7 @@ struct StateAnkleBreakInfo {
 };
 
 struct StateScreenInfo {
-  Tavi::Timer TimerFail{false};  // while it runs, the screen isn't set yet
+  Tavi::Timer TimerFail{false};  // while it runs, a contact makes the screen fail
   void SetRequest();
 };
 

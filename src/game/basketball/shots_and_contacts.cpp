@@ -1,4 +1,5 @@
-// What the states of a basketball player have to work out: which shot fits, whom to guard, who gives way.
+// Decisions that the states of a basketball player share: which shot fits, whom to mark, and who gives way in a
+// contact.
 #include "core/probability.h"
 #include "core/value_ex.h"
 #include "game/basketball/ball/ball_state_machine.h"
@@ -64,7 +65,7 @@ Vector3 BasketBallCharacterStateMachine::GenerateStealBallVelocity(const Vector3
 
 // ---------- defence ----------
 
-// Of those whom `fits` lets through.
+// The nearest opponent within `distance` whom `fits` accepts, or null.
 template <class F>
 static Machine* Nearest(const Machine& owner, float distance, F fits) {
   Machine* nearest = nullptr;
@@ -92,7 +93,7 @@ static void Rest(Machine& owner) {
 static void KeepMarked(Machine& owner, const BasketBallDesign& design) {
   Machine& marked = *owner.MarkedCharacter;
   if (Engine::Distance(owner.PlanePosition(), marked.PlanePosition()) >= design.DefenseDistanceNear) Rest(owner);
-  // Until the server has answered, the eyes still follow.
+  // Until the server has ended the mark, the player still looks at the opponent.
   owner.LookAt(marked.PlanePosition());
 }
 
@@ -114,7 +115,7 @@ void BasketBallCharacterStateMachine::SetDefense(Machine& owner) {
 
 // ---------- contacts ----------
 
-// For the ball on the floor: only who boxes out holds others off.
+// While nobody has the ball, only opponents who box out push others back.
 static bool DetectCollisionFree(Machine& owner, const Machine& other, float chance) {
   using enum BasketBallCharacterStateType;
   if (owner.IsMyTeam(other) || !other.Is(Boxout) || !Draw(chance)) return false;
@@ -161,7 +162,7 @@ bool BasketBallCharacterStateMachine::DetectCollision(Machine& owner, bool isPen
     return player.GetStatDetail(StatDetail::BasketBall_Power) * ball.GetLongHoldPenalty(player);
   };
   float mine = power(owner), theirs = power(*other), chance = theirs / (mine + theirs);
-  // Two without any power: nobody gives way.
+  // If neither has any power, nobody gives way.
   if (mine + theirs <= 0 || !Draw(chance)) return false;
   if (!ball.IsOwned(false)) return DetectCollisionFree(owner, *other, chance);
   if (ball.IsOwnedMyTeam(owner)) return DetectCollisionKnockBack(owner, *contact, chance, isPenetration);

@@ -13,14 +13,15 @@
 
 namespace Game {
 
-// Of two remembered roles the earlier one would come back first: so only the one from before the lobby ever is.
+// `Back` returns to the earliest position that is remembered. That must be the one from before the lobby, so no other
+// one may be remembered.
 static void PlayAs(UserModel& model, int position) {
   auto& contents = *model.ContentsStorageModel;
   contents.Back();
   contents.Push({Packet::ContentsType::Basketball, TypeDesign::ContentsPosition(position)});
 }
 
-// ---------- who is in it ----------
+// ---------- members ----------
 
 void BasketBallTeam::Add(const std::shared_ptr<UserModel>& model, int position) {
   PlayAs(*model, position);
@@ -48,7 +49,7 @@ void BasketBallTeam::ClearTeamMember() {
   ChangedTeam.OnNext();
 }
 
-// Who reads that they have left themselves still plays in the position that they have chosen.
+// The server may also remove this phone's player, who then waits for another team and keeps the chosen position.
 void BasketBallTeam::RemoveTeamMember(int userIndex) {
   auto member = TeamMembers.find(userIndex);
   if (member == TeamMembers.end() || userIndex == ModelManager::Instance().GetUserModel().UserIdx) return;
@@ -66,7 +67,7 @@ void BasketBallTeam::PositionChange(const Packet::BasketballMatchingPositionChan
   ChangedTeam.OnNext();
 }
 
-// ---------- how far it is ----------
+// ---------- progress of the search ----------
 
 void BasketBallTeam::SetMachingState(MatchingState state) {
   auto hasTeam = [](MatchingState each) { return each > MatchingState::WaitingTeam; };

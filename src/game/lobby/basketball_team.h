@@ -24,17 +24,17 @@ struct BasketBallTeamMemeber {
   Engine::ReactiveProperty<bool> IsReady;
 };
 
-// Those with whom the player is about to play, from the lobby in the city to the court. The server decides; this only
-// follows. While somebody is in it, they are who they are on the court: in that position, and dressed for it.
+// The team with which the player is about to enter a match. It comes together in the lobby, and the server decides who
+// is in it. All members have the position and the clothes in which they will play.
 class BasketBallTeam {
  public:
   std::map<int, std::shared_ptr<BasketBallTeamMemeber>> TeamMembers;
   Tavi::ChangedSubject ChangedTeam, ChangedMatchingState;
   MatchingState BasketBallMatchingState = MatchingState::NotMached;
-  // Seconds until the server loses its patience.
+  // How many seconds the team has left to get ready.
   Engine::ReactiveProperty<int> MatchLeftTime;
 
-  // The player alone.
+  // Makes a team of only this phone's player.
   void InitTeamMember(int position);
   void SetTeamMember(const Packet::BasketballMatchingResponseServerNotify& packet);
   void ClearTeamMember();

@@ -70,7 +70,7 @@ Observable<bool> PacketHandlerWorld::BasketballMatchingReadyOutClient() {
                    MatchingState::NotMached);
 }
 
-// ---------- what the server tells ----------
+// ---------- pushes ----------
 
 static void OnReady(BasketBallTeam& team, const Packet::BasketballMatchingReadyServerNotify& packet) {
   auto member = team.TeamMembers.find(packet.UserIndex());
@@ -90,7 +90,7 @@ static void OnReadyOut(BasketBallTeam& team, const Packet::BasketballMatchingRea
       Engine::Format(text, Engine::WithoutTags(packet.Name() ? packet.Name()->str() : "")));
 }
 
-// Nobody hears of a team outside the city.
+// Packets about a team are skipped outside the city.
 template <class T, class F>
 static void ForTeam(F handle) {
   Tavi::OnPush<T>([handle](const auto& packet) {

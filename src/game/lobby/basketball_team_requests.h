@@ -5,7 +5,7 @@ namespace Game {
 
 namespace PacketHandlerWorld {
 
-// What the server accepts changes the team of the city, if the player is still there.
+// A request that the server accepts also changes `WorldObjectCity::Team`, unless the player has left the city.
 Engine::Observable<Engine::Unit> BasketballMatchingRequestClient(int position, int mode);
 Engine::Observable<bool> BasketballMatchingCancelClient();
 Engine::Observable<bool> BasketballMatchingPositionChangeClient(int position);

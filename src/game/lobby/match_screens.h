@@ -1,4 +1,4 @@
-// The way into a match.
+// Screens on the way into a match.
 #pragma once
 #include <string>
 
@@ -10,14 +10,14 @@
 
 namespace Game {
 
-// One line. The match takes it away again: the back key doesn't.
+// Shows a single line of text. The match closes it; the back key doesn't.
 class MatchNotice : public Tavi::UIUser {
  public:
   FIELDS(UIUser, textMessage)
   void OnStart() override;
 
  protected:
-  // The text's key; none for a text that comes with `Set`.
+  // The key of the text. If it is empty, `textMessage` stays as it is.
   virtual std::string Key() const { return ""; }
   Engine::Child<Engine::Text> textMessage;
 };
@@ -28,7 +28,8 @@ class UIMatchingWaitingReenter : public MatchNotice {
   std::string Key() const override { return "ui_match_reenter"; }
 };
 
-// Stays until everybody is on the court.
+// The loading screen of a match. It stays until everybody is on the court, or until a player who has come back to a
+// running match is asked to wait for the next play.
 class UILoadingBasketBall : public Tavi::UIUser,
                             public Tavi::IInitableUI,
                             public Tavi::IUILoading,

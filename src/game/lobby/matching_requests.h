@@ -5,10 +5,10 @@
 
 namespace Game::PacketHandlerWorld {
 
-// Where the match will be, once the server has found enough players.
+// The address of the match, once the server has found enough players.
 Engine::Observable<Tavi::ConnectionInfo> MatchingRequestClient(Packet::MatchingContentsType type, int contentsPosition,
                                                                int mode);
-// True when the server let go: then the player stays in the world where they are.
+// True if the server has ended the search. The player then stays in the current world.
 Engine::Observable<bool> MatchingWaitingCancelClient();
 
 }  // namespace Game::PacketHandlerWorld

@@ -25,7 +25,7 @@ class MatchingModeElementUI : public Tavi::RecycledScrollViewElementUI {
   Engine::Child<Engine::Button> button;
 };
 
-// In how many ways a game can be played.
+// The modes in which a game can be played, such as one on one.
 class ScrollViewMatchingMode : public Tavi::SimpleRecycledScrollViewAdapter<MatchingModeElement> {
  public:
   FIELDS(SimpleRecycledScrollViewAdapter<MatchingModeElement>)
@@ -37,7 +37,7 @@ class ScrollViewMatchingMode : public Tavi::SimpleRecycledScrollViewAdapter<Matc
   Packet::ContentsType contentsType = Packet::ContentsType::Racing;
 };
 
-// One of them, chosen from a list that opens on a tap.
+// Shows the chosen mode. A tap opens the list of all modes.
 class PanelMatchingMode : public Tavi::PanelDropdown {
  public:
   FIELDS(PanelDropdown, scrollViewMatchingMode, text)

@@ -5,14 +5,14 @@
 
 namespace Game {
 
-// In which position somebody has played last.
+// The position that the player has last chosen in each game.
 class SaveDataContentsPosition : public Tavi::SaveData<SaveDataContentsPosition> {
  public:
   FIELDS(SaveData, contentsPosition)
 
   const TypeDesign::ContentsPosition* TryGet(Packet::ContentsType type) const { return contentsPosition.Find(type); }
   void Set(Packet::ContentsType type, TypeDesign::ContentsPosition position) { contentsPosition.Set(type, position); }
-  // The game goes on whether or not the device has room for it.
+  // Saves the position. If the device has no room for it, the game goes on without an error.
   static void Remember(Packet::ContentsType type, TypeDesign::ContentsPosition position) {
     LoadIfNot();
     Content()->Set(type, position);

@@ -27,7 +27,7 @@ class TeamPositionElementUI : public Tavi::RecycledScrollViewElementUI {
   Engine::Ref<Engine::Button> button;
 };
 
-// What one can play in a game.
+// The positions of a game, for the player to choose from.
 class ScrollViewTeamPosition : public Tavi::SimpleRecycledScrollViewAdapter<TeamPositionElement> {
  public:
   FIELDS(SimpleRecycledScrollViewAdapter<TeamPositionElement>)

@@ -55,8 +55,9 @@ void UIBasketBallPositionSelect::Choose(int position) {
   for (std::size_t i = 0; i < std::min(bars.size(), stats.size()); ++i) bars[i]->Set(stats[i].first, stats[i].second);
 }
 
-// A team hears of it before this closes. What is seen here counts, also when another team has been found meanwhile, for
-// which the player stands where they stood before. What is never answered may be asked again.
+// Once the player searches for a team or has one, the server must accept the new position before this screen closes. In
+// a team that was found while the screen was open, the player still has the old position, but the one that is shown
+// here counts. If no answer comes, the player can try again.
 void UIBasketBallPositionSelect::Back() {
   auto* city = WorldObjectCity::Current();
   PlayAs(chosen);
@@ -68,7 +69,7 @@ void UIBasketBallPositionSelect::Back() {
   auto answer = [=](bool accepted) {
     if (accepted) close();
   };
-  prevPosition = -1;  // until it is answered, the team may know either
+  prevPosition = -1;  // until the answer comes, the team may have either position
   asking.Follow(PacketHandlerWorld::BasketballMatchingPositionChangeClient(chosen), answer, [](std::exception_ptr) {});
 }
 

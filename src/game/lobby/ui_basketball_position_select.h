@@ -21,7 +21,7 @@ class BasketBallStatElement : public Engine::Component {
   Engine::Child<Tavi::PanelProgress> panelProgress;
 };
 
-// What each position is good at. Whoever is chosen is there to be seen.
+// Shows what each position is good at, and the player in the one that they have chosen.
 class UIBasketBallPositionSelect : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelCharacterPreview, buttonBack)

@@ -80,7 +80,7 @@ void PanelBasketBallStartCountDown::OnStart() {
       .AddTo(this);
 }
 
-// The last seconds jump at one.
+// In the last seconds, each number starts large and shrinks to its normal size.
 void PanelBasketBallStartCountDown::Show(int seconds) {
   auto scale = [this](float size) { textTimer->Object().SetLocalScale(Engine::Vector3::One() * size); };
   disposableEffectScale.Dispose();
@@ -99,8 +99,8 @@ void UIBasketBallTeamLobby::OnStart() {
   InitButtons();
 }
 
-// Not on the way onto the court: then the next screen only covers this one. A search that was just asked for is over,
-// too.
+// Called when the player leaves the lobby, but not on the way to a match, when the next screen only covers it. A search
+// that the server hasn't confirmed yet is cancelled, too.
 void UIBasketBallTeamLobby::OnUIHide() {
   disposables.Clear();
   if (!asking.IsDisposed())
@@ -109,7 +109,7 @@ void UIBasketBallTeamLobby::OnUIHide() {
   if (auto* city = WorldObjectCity::Current()) city->Team.ClearTeamMember();
 }
 
-// A screen over the lobby has a figure of its own.
+// A screen over the lobby shows a character of its own.
 void UIBasketBallTeamLobby::OnUIBlur() {
   isCovered = true;
   for (auto& panel : panelPreviews) panel->HideFigure();
@@ -157,7 +157,7 @@ void UIBasketBallTeamLobby::Set() {
       city->Team.ChangedMatchingState.Observe().Subscribe([this, city] { Apply(city->Team.BasketBallMatchingState); }));
 }
 
-// Whoever has looked away while the others were looked for.
+// Plays a sound when a team is found, for players who have looked away meanwhile.
 void UIBasketBallTeamLobby::CallBack(MatchingState state) {
   auto* sound = Object().Get<Tavi::SoundTrigger>();
   bool hasSearched = std::exchange(wasSearching, state == MatchingState::WaitingTeam);
@@ -173,14 +173,15 @@ void UIBasketBallTeamLobby::Apply(MatchingState state) {
   panelMatchingWaiting->Object().SetActive(state == WaitingTeam);
   for (auto* button : {&buttonTeamPosition, &buttonBack}) (*button)->SetInteractable(state < Ready);
   if (state > WaitingTeam) return;
-  // Whatever position was chosen in a team stays.
+  // The player keeps the position that they had in the last team.
   int position = int(Mine().Current().second);
   auto& team = WorldObjectCity::Current()->Team;
   team.ClearTeamMember();
   team.InitTeamMember(position);
 }
 
-// The player first. Nobody can be dressed where nothing is seen.
+// Shows this phone's player first. While a screen covers the lobby, the characters are hidden and can't be dressed:
+// `OnUIFocus` makes up for it.
 void UIBasketBallTeamLobby::CreatePreview() {
   if (isCovered) return;
   std::vector<BasketBallTeamMemeber*> members;

@@ -1,4 +1,4 @@
-// Where a basketball team comes together.
+// The lobby, in which a basketball team comes together.
 #pragma once
 #include <vector>
 
@@ -13,13 +13,13 @@
 
 namespace Game {
 
-// One of the team, in the pose of their position.
+// A member of the team, in the pose of their position.
 class PanelCharacterPreviewBasketBallTeamLobby : public Engine::Component {
  public:
   FIELDS(Engine::Component, panelCharacterPreview, ImageReady, ImagePosition, textUserName, missing, figure)
-  // None leaves the place free.
+  // Null leaves the place empty.
   void Set(BasketBallTeamMemeber* member);
-  // Until somebody is set again.
+  // Hides the character until the next call of `Set`.
   void HideFigure();
 
  private:
@@ -33,7 +33,7 @@ class PanelCharacterPreviewBasketBallTeamLobby : public Engine::Component {
 class PanelBasketballMatchingWating : public Engine::Component {
  public:
   FIELDS(Engine::Component, buttonCancel)
-  // Gives up the search.
+  // Cancels the search for a team.
   void Back();
   void OnStart() override;
   void OnEnable() override { buttonCancel->SetInteractable(true); }
@@ -65,7 +65,7 @@ class UIBasketBallTeamLobby : public Tavi::UIUser,
  public:
   FIELDS(UIUser, panelPreviews, buttonPlay, buttonReady, buttonCancel, buttonCharacterView, buttonBack, textMatchName,
          buttonTeamPosition, panelMatchingWaiting)
-  // Each time it is opened.
+  // Called each time the lobby opens.
   void Set();
   void OnStart() override;
   void OnUIHide() override;
@@ -87,7 +87,7 @@ class UIBasketBallTeamLobby : public Tavi::UIUser,
   Engine::Child<Engine::Text> textMatchName;
   Engine::Child<PanelBasketballMatchingWating> panelMatchingWaiting;
   Engine::SubscriptionSet disposables;
-  Engine::SerialSubscription asking;  // again, when it isn't answered
+  Engine::SerialSubscription asking;  // the last request; the next one replaces it
   bool wasSearching = false, isCovered = false;
 };
 

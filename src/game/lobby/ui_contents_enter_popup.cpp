@@ -18,7 +18,7 @@ namespace Game {
 using Packet::ContentsType;
 using Tavi::UIManager, Tavi::UIUserType;
 
-// Where players meet before the game.
+// The screen on which players meet before the game.
 static UIUserType LobbyOf(ContentsType type) {
   return type == ContentsType::Basketball ? UIUserType::BasketBallTeamLobby : UIUserType::TeamLobby;
 }

@@ -12,7 +12,7 @@ namespace Game {
 
 struct ContentsRankingUserInfoModel;
 
-// What is played behind a gate of the city, and how good the player is at it. They walk on meanwhile.
+// Shows which game a gate of the city leads to, and the player's rank in that game. The player can walk on meanwhile.
 class UIContentsEnterPopup : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, m_buttonEnter, m_inputAction, m_textContentsEnter, m_textRanking, m_textRankingScore, imageContents,
@@ -20,11 +20,11 @@ class UIContentsEnterPopup : public Tavi::UIUser, public Tavi::IUIShowHandler, p
 
   void Set(Packet::ContentsType contentsType);
   void OnStart() override;
-  // Begins with the gate at which the player stands.
+  // Shows the gate at which the player stands.
   void OnUIShow() override;
   void OnUIHide() override {
     asking.Dispose();
-    imageContents->Clear();  // the next gate leads elsewhere
+    imageContents->Clear();  // the next gate has another image
   }
 
  private:
@@ -35,7 +35,7 @@ class UIContentsEnterPopup : public Tavi::UIUser, public Tavi::IUIShowHandler, p
   std::string m_inputAction = "Assets/Local/Input/Walk.json";
   Engine::Child<Engine::Text> m_textContentsEnter, m_textRanking, m_textRankingScore;
   Engine::Child<Tavi::ImageDynamic> imageContents;
-  Engine::Child<Engine::SceneObject> panelRanking;  // not everything that is played has one
+  Engine::Child<Engine::SceneObject> panelRanking;  // hidden for games without a ranking
   Engine::SerialSubscription disposable, asking;
 };
 

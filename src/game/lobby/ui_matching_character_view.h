@@ -10,7 +10,8 @@
 
 namespace Game {
 
-// What to wear for a game. In the city one wears what one wore. Leaving, or turning to other clothes, keeps it.
+// The screen on which players choose clothes for a game. Their clothes in the city stay the same. Leaving the screen,
+// or changing the tab, saves the clothes.
 class UIMatchingCharacterView : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelCharacterPreview, textMatchName, textPosition, buttonBack, panelCharacterCostume,
@@ -20,7 +21,7 @@ class UIMatchingCharacterView : public Tavi::UIUser {
 
  private:
   void ClickButtonBack();
-  // What is tried on, if anything is.
+  // Saves the clothes that are being tried on, if there are any, and then calls `onDone`.
   void Keep(std::function<void()> onDone);
 
   Engine::Child<PanelCharacterPreview> panelCharacterPreview;
@@ -28,7 +29,7 @@ class UIMatchingCharacterView : public Tavi::UIUser {
   Engine::Child<Engine::Button> buttonBack, buttonResetStyle;
   Engine::Child<PanelCharacterCostume> panelCharacterCostume;
   Engine::Ref<Tavi::TabBar> tabPanelSelection;
-  Engine::Child<Engine::SceneObject> rooms;  // one for each game, by its number
+  Engine::Child<Engine::SceneObject> rooms;  // a background for each game, named by its number
 };
 
 }  // namespace Game

@@ -27,7 +27,7 @@ void UIMatchingWaiting::Set(TypeDesign::MatchingMode mode) {
   worlds.ChangeWorldForMatch(contents, int(position), int(mode));
 }
 
-// Too late once the others are found: the line may lead to the game already.
+// Once the others are found, it is too late: the connection may already lead to the game's server.
 void UIMatchingWaiting::Cancel() {
   auto answer = [this](bool isCancelled) {
     if (isCancelled)

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Stays until the server has found the others, or the player has had enough.
+// Stays until the server has found other players, or this player cancels.
 class UIMatchingWaiting : public Tavi::UIUser {
  public:
   FIELDS(UIUser, buttonCancel)
@@ -19,7 +19,7 @@ class UIMatchingWaiting : public Tavi::UIUser {
   Engine::SerialSubscription disposable;
 };
 
-// Lies over the place of the game while others arrive. The game takes it away.
+// Covers the game while it waits for other players to arrive. The game closes it.
 class UIMatchingWaitingOtherPlayer : public Tavi::UIUser {
  public:
   FIELDS(UIUser)

@@ -55,7 +55,8 @@ void UITeamLobby::ShowPositions(ContentsPair chosen) {
       [this](const Tavi::ElementPtr& row) { PlayAs(static_cast<TeamPositionElement&>(*row).Info); });
 }
 
-// Never are two roles remembered: the earliest would come back first.
+// `Back` returns to the earliest position that is remembered. That must be the one from before the lobby, so no other
+// one may be remembered.
 void UITeamLobby::PlayAs(ContentsPair pair) {
   Mine().Back();
   Mine().Push(pair);
@@ -65,7 +66,7 @@ void UITeamLobby::PlayAs(ContentsPair pair) {
                                              CharacterObjectBase::Preview);
 }
 
-// Not on the way into the game: then another screen only covers it.
+// Called when the player leaves the lobby, but not on the way to a game, when another screen only covers it.
 void UITeamLobby::OnUIHide() {
   if (ModelManager::Instance().IsInitialized()) Mine().Back();
 }

@@ -7,12 +7,12 @@
 
 namespace Game {
 
-// Where players choose with how many others they play, for all that needs no team.
+// The lobby of all games without teams. Players choose the mode, which says how many take part.
 class UITeamLobby : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, panelCharacterPreview, buttonPlay, buttonBack, buttonCharacterView, textMatchName,
          scrollViewTeamPosition, panelTeamPosition, panelMatchingMode)
-  // From now on the player is who they are in that game, until the lobby closes.
+  // Gives the player the position and the clothes for that game, until the lobby closes.
   void Set(Packet::ContentsType contentsType);
   void OnStart() override;
   void OnUIHide() override;

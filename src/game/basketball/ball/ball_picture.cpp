@@ -9,7 +9,7 @@ namespace Game {
 
 void BasketBallBallPicture::OnLateUpdate() {
   constexpr float sudden = 12, arrival = 0.12f;  // metres per second, seconds
-  constexpr float leap = 7;                      // for a new play it is elsewhere, and so is everybody
+  constexpr float leap = 7;                      // a longer jump, as for a new play, isn't smoothed
   float seconds = Engine::Clock::Current().DeltaTime();
   if (seconds <= 0) return;
   auto now = Object().Parent()->Position(), step = now - place.value_or(now), jump = step - velocity * seconds;
@@ -19,7 +19,8 @@ void BasketBallBallPicture::OnLateUpdate() {
     left = jump.Length() < leap ? arrival : 0;
   }
   place = now;
-  // It may have begun to fly, or lie still again.
+  // Limits the velocity that is expected for the next frame. After a jump, neither a ball that flies on nor one that
+  // lies still then counts as another jump.
   float speed = step.Length() / seconds;
   velocity = step.Normalized() * std::min(speed, std::max(velocity.Length(), sudden * 0.8f));
   Object().SetPosition(now + behind * (left / arrival));

@@ -5,7 +5,8 @@
 
 namespace Game {
 
-// What one sees of the ball, on an object below it. The ball is in a hand at once; its picture gets there in moments.
+// Shows the ball, on a child of its object. When the ball jumps, such as into a hand, this child follows smoothly
+// within a moment.
 class BasketBallBallPicture : public Engine::Component {
  public:
   FIELDS(Engine::Component)
@@ -13,10 +14,10 @@ class BasketBallBallPicture : public Engine::Component {
   void OnDisable() override { place.reset(); }
 
  private:
-  std::optional<Engine::Vector3> place;  // of the ball, in the last frame
+  std::optional<Engine::Vector3> place;  // where the ball was in the last frame
   Engine::Vector3 velocity;
-  Engine::Vector3 behind;  // what its picture had to make up when it jumped
-  float left = 0;          // of the time for that, in seconds
+  Engine::Vector3 behind;  // from the ball to this object, after the last jump
+  float left = 0;          // seconds until this object has caught up with the ball
 };
 
 }  // namespace Game

@@ -23,7 +23,7 @@ void BasketBallBallStateMachine::OnCreate() {
   EnableTrail(false);
 }
 
-// ---------- what happens to it ----------
+// ---------- changes of state ----------
 
 void BasketBallBallStateMachine::Own(BasketBallCharacterStateMachine& owner, bool effect) {
   Discard();
@@ -74,7 +74,7 @@ void BasketBallBallStateMachine::Hide() {
   Object().SetActive(false);
 }
 
-// ---------- questions ----------
+// ---------- queries ----------
 
 bool BasketBallBallStateMachine::IsOwned(bool onlyOnHand) const {
   return Is(Owned) || (!onlyOnHand && Is(BasketBallBallStateType::Pass));
@@ -113,7 +113,7 @@ static BasketballInterceptType InterceptTypeOf(bool isChest, bool isNear, bool i
 std::optional<BasketballInterceptType> BasketBallBallStateMachine::TryIntercept(const Vector3& position,
                                                                                 float deltaTime) {
   constexpr float reach = 3, nearReach = 1.75f, across = 90;
-  // Before it moves, nobody knows where it will be.
+  // Until the ball has a velocity, nobody can tell where it will be.
   bool isPassing = Is(BasketBallBallStateType::Pass) && !TriedIntercept && Velocity != Vector3();
   auto predicted = CalculatePredictedPosition(deltaTime);
   if (!isPassing || !predicted || deltaTime > PassInfo.TimerInterceptable.RemainingSec()) return std::nullopt;
@@ -125,7 +125,7 @@ std::optional<BasketballInterceptType> BasketBallBallStateMachine::TryIntercept(
   return InterceptTypeOf(TypeDesign::IsChestPass(PassInfo.PassType), distance <= nearReach, angle < 0);
 }
 
-// ---------- how it looks ----------
+// ---------- appearance ----------
 
 void BasketBallBallStateMachine::SetMaterial(Engine::NameId property, float value) {
   for (auto* renderer : Object().GetAllInTree<Engine::MeshRenderer>())

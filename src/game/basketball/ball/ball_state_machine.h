@@ -14,7 +14,7 @@ namespace Game {
 
 enum class BasketBallBallStateType { Owned, Shoot, Rim, Loose, Pass };
 
-// The one ball of a match. The players' states tell it what happens; it flies by itself, on each client alike.
+// The ball of a match. The players' states tell it what happens. Each client calculates its flight by itself.
 class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallStateMachine, BasketBallBallStateType> {
  public:
   FIELDS(StateMachine)
@@ -30,7 +30,7 @@ class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallState
   };
   struct StateLooseInfo {
     Engine::Vector3 Velocity;
-    bool IsGoalIn = false;  // it falls through the net, or to somebody: nobody jumps for it
+    bool IsGoalIn = false;  // the ball doesn't blink after a goal, or on its way to somebody's hands
   };
   struct StatePassInfo {
     BasketBallPlayer PasserCharacter, ReceiverCharacter;
@@ -46,13 +46,13 @@ class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallState
     void Enter(BasketBallBallStateMachine&) override {}
     void Execute(BasketBallBallStateMachine&) override {}
     void Exit(BasketBallBallStateMachine&) override {}
-    // Where the ball will be; none when nobody can tell.
+    // Where the ball will be after the given number of seconds, or empty if that is unknown.
     virtual std::optional<Engine::Vector3> CalculatePredictedPosition(const BasketBallBallStateMachine&, float) const {
       return {};
     }
   };
 
-  // ---------- what happens to it ----------
+  // ---------- changes of state ----------
   void Own(BasketBallCharacterStateMachine& owner, bool effect);
   void Shoot(const Engine::Vector3& shooterPosition, DesignPtr<BasketBallShootDesign> shootDesign,
              DesignPtr<BasketBallGoalDesign> goalDesign, float timeSecToRim, const Engine::Vector3& freeVelocity);
@@ -61,37 +61,38 @@ class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallState
   void Pass(BasketBallCharacterStateMachine& passer, BasketBallCharacterStateMachine& receiver,
             Packet::BasketballPassType passType, Packet::BasketballReceiveType receiveType,
             const Engine::Vector3& passerPosition, float passSpeedPlane, float interceptableTime);
-  // Out of the hand.
+  // Takes the ball out of the hand that holds it.
   void Discard();
-  // Out of the match, until somebody gets it again.
+  // Hides the ball until the next play.
   void Hide();
 
-  // ---------- questions ----------
+  // ---------- queries ----------
   bool IsOwned(bool onlyOnHand) const;
   bool IsOwned(const BasketBallCharacterStateMachine& owner) const;
   bool IsOwnedMyTeam(const BasketBallCharacterStateMachine& mine) const;
   bool HasLongHoldPenalty(const BasketBallCharacterStateMachine& owner) const;
-  // A factor for the holder's strength.
+  // A factor for the power of `owner`. It is less than 1 once they have held the ball for too long.
   float GetLongHoldPenalty(const BasketBallCharacterStateMachine& owner) const;
-  // True once while somebody holds the ball.
+  // True only once, when `owner` has held the ball for too long.
   bool TryCheckLongHoldPenalty(const BasketBallCharacterStateMachine& owner);
   std::optional<Engine::Vector3> CalculatePredictedPosition(float deltaTime) const;
-  // Whether somebody who stands there may go for the pass; granted once for each.
+  // How a player at `position` can intercept the pass, `deltaTime` seconds from now. Empty if they can't, or if this
+  // client has already allowed an attempt at this pass.
   std::optional<Packet::BasketballInterceptType> TryIntercept(const Engine::Vector3& position, float deltaTime);
 
-  // ---------- how it looks ----------
+  // ---------- appearance ----------
   void Blink(bool enable);
   void BlinkOnce();
   void EnableTrail(bool enable, bool clear = false);
 
   std::shared_ptr<BasketBallBallWorldInfo> WorldInfo;
-  // Holds it, or held it last.
+  // The player who holds the ball, or held it last.
   BasketBallPlayer LastOwnedCharacter;
   Tavi::Timer TimerLongHold{false}, TimerReboundableInShooting{false};
   StateShootInfo ShootInfo;
   StateLooseInfo LooseInfo;
   StatePassInfo PassInfo;
-  // It has touched the ground since it got loose.
+  // Whether the loose ball has touched the ground. Only then can players pick it up, but they may dive for it earlier.
   bool IsEnableCatchLoose = false;
   bool TriedIntercept = false, IsCheckedLongHoldPenalty = false;
   Engine::Vector3 Velocity;  // of a pass
@@ -105,7 +106,6 @@ class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallState
   bool isBlink = false;
 };
 
-// How each file of states brings its own.
 void AddBallStates(BasketBallBallStateMachine& ball);
 
 }  // namespace Game

@@ -23,7 +23,7 @@ using enum BasketBallBallStateType;
 
 namespace {
 
-// Who holds it and walks dribbles.
+// The holder starts to dribble when they walk.
 class StateOwned : public Ball::StateBase {
  public:
   StateOwned() : StateBase(Owned, false) {}
@@ -42,7 +42,7 @@ class StateOwned : public Ball::StateBase {
   std::optional<Vector3> lastPosition;
 };
 
-// A throw through the air, by its beginning.
+// A flight through the air, calculated from its start.
 struct Flight {
   Vector3 start, velocity, acceleration;
   Vector3 At(float time) const { return start + CalculatePosition(velocity, acceleration, time); }
@@ -68,7 +68,7 @@ class StateShoot : public Ball::StateBase {
     bool flies = IsFlying(whole) && time < whole;
     ball.Object().SetPosition(flies ? flight.At(time) : end);
     if (flies) return;
-    // Over a slow line, the next attack may have begun before the ball is seen to miss.
+    // On a slow connection, the next attack may have begun before the ball arrives here. Its clock must run on.
     if (!isAttackOver) ball.WorldInfo->World->AttackTimeStop();
     ball.Rim();
   }
@@ -81,17 +81,18 @@ class StateShoot : public Ball::StateBase {
   }
 
  private:
-  // A shot without speed would never arrive: it is there at once.
+  // A shot without speed would never arrive, so it is at the rim at once.
   static bool IsFlying(float time) { return time > 0 && std::isfinite(time); }
 
   Tavi::StopWatch stopWatch{false};
   Flight flight;
   Vector3 end;
   Engine::SerialSubscription attack;
-  bool isAttackOver = false;  // while the ball was in the air
+  bool isAttackOver = false;  // the attack ended while the ball was in the air
 };
 
-// Which way the net swings, seen from the shooter: 1 right, 2 left, 3 from behind.
+// The number of the net's animation. Looking from the rim to the court, the ball comes from the right (1), from the
+// left (2) or from behind (3).
 int CleanVariant(const Ball& ball) {
   constexpr float side = 105;
   Vector3 way = SetZeroY(ball.ShootInfo.ShooterPosition) - ball.WorldInfo->RimCenterPosPlane;
@@ -146,7 +147,7 @@ class StateRim : public Ball::StateBase {
   Tavi::StopWatch stopWatch{false};
 };
 
-// Hops until somebody takes it. Each hop is a flight of its own.
+// The ball bounces until somebody takes it. Each bounce begins a new flight.
 class StateLoose : public Ball::StateBase {
  public:
   StateLoose() : StateBase(Loose, true) {}
@@ -187,7 +188,7 @@ class StateLoose : public Ball::StateBase {
   float TimeToGround() const {
     float fall = -std::max(flight.start.y - Ball::Radius, 0.f);
     float found = Tavi::MathPhysics::CalculateTime(flight.velocity.y, flight.acceleration.y, fall, true);
-    return found > 0 ? found : 0;  // also when there is no such time
+    return found > 0 ? found : 0;  // NaN becomes 0, too
   }
   void Bounce(Ball& ball) {
     constexpr float audible = 0.1f;
@@ -196,11 +197,11 @@ class StateLoose : public Ball::StateBase {
     ball.IsEnableCatchLoose = true;
     Vector3 contact = flight.velocity + flight.acceleration * time;
     flight.start = SetY(flight.At(time), Ball::Radius);
-    // Hops that are shorter than a step leave the ball on the floor: the time that they owe only grows.
+    // Once bounces take less than a physics step, each step ends here, and the ball lies still on the floor.
     ball.Object().SetPosition(flight.start);
     contact.y = -contact.y;
     flight.velocity = contact * ball.WorldInfo->GroundBreakRatio;
-    stopWatch.Add(time);  // what is left of the step belongs to the next hop
+    stopWatch.Add(time);  // the rest of the step belongs to the next bounce
     time = TimeToGround();
   }
   static bool TouchesWall(const Ball& ball) {
@@ -216,11 +217,12 @@ class StateLoose : public Ball::StateBase {
 
   Tavi::StopWatchPhysics stopWatch;
   Flight flight;
-  float time = 0;  // until it meets the ground
+  float time = 0;  // how long the flight takes, in seconds
   bool checkOverlapWall = false;
 };
 
-// Homes on the receiver, wherever they run. A pass over heads tops out when nobody can reach it any more.
+// The ball follows the receiver, wherever they run. A pass over heads rises as long as it can be intercepted, and then
+// comes down to the receiver.
 class StatePass : public Ball::StateBase {
  public:
   StatePass() : StateBase(Pass, false) {}
@@ -240,7 +242,8 @@ class StatePass : public Ball::StateBase {
     if (!ball.PassInfo.ReceiverCharacter || frame <= 0) return;
     Vector3 before = ball.Object().Position();
     Vector3 way = ball.PassInfo.ReceiverCharacter->PlanePosition() - SetZeroY(before);
-    // In the long frames of a slow phone, it would fly past them, and back, and past them again.
+    // The ball stops at the receiver. In the long frames of a slow phone, it would otherwise fly past them again and
+    // again.
     float seconds = speed > 0 ? std::min(frame, way.Length() / speed) : frame;
     Vector3 step = way.Normalized() * (speed * seconds);
     step.y = isOver ? Rise(ball, before.y, way.Length(), seconds) : 0;

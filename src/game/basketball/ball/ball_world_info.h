@@ -13,19 +13,19 @@ namespace Game {
 class BasketBallBallStateMachine;
 class WorldObjectBasketBall;
 
-// The court and the ball, as everybody in a match knows them.
+// The court and the ball, as all players of a match share them.
 struct BasketBallBallWorldInfo {
   Engine::Ref<WorldObjectBasketBall> World;
   Engine::Ref<BasketBallBallStateMachine> Ball;
   Engine::Ref<Engine::SceneObject> RimCenter;
   Engine::Vector3 RimCenterPosPlane;  // on the floor
   Engine::Ref<Engine::Animator> RimAnimator;
-  // The ball rides it while it rolls about the rim.
+  // While the ball rolls around the rim, it is a child of this object, which the rim's animation moves.
   Engine::Ref<Engine::SceneObject> RimAnimatorBallPivot;
-  float GravityDefault = -9.8f, GravityShoot = -9.8f;  // of a loose ball, and of a shot
-  Engine::Vector3 GroundBreakRatio{0.7f, 0.7f, 0.7f};  // what a bounce leaves of the velocity
+  float GravityDefault = -9.8f, GravityShoot = -9.8f;  // for a loose ball, and for a shot
+  Engine::Vector3 GroundBreakRatio{0.7f, 0.7f, 0.7f};  // the share of its velocity that the ball keeps in a bounce
 
-  // Of tools that try out shots; a match has none.
+  // Only set by the shot simulator. They replace the values of the tables.
   std::optional<float> ShootBallSpeed;
   std::optional<Engine::Vector2> TimeToRimMinMax;
   void SetTest(std::optional<float> shootBallSpeed, std::optional<Engine::Vector2> timeToRimMinMax, float gravityShoot,

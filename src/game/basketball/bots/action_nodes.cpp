@@ -1,4 +1,4 @@
-// What bots do: by the same gates as a person's buttons.
+// The actions of bots. They are allowed under the same conditions as the buttons of a person.
 #include "game/basketball/bots/behaviour_tree.h"
 #include "game/basketball/court_reach.h"
 #include "game/basketball/match/controllers.h"
@@ -12,7 +12,7 @@ using StateType = BasketBallCharacterStateType;
 
 namespace {
 
-// Runs while the bot is busy with it. A gate that is closed lets it succeed at once.
+// Runs as long as the bot is busy with the action. If the action isn't allowed now, the node succeeds at once.
 class ActionNode : public BotNode {
  protected:
   virtual void Act() = 0;
@@ -44,7 +44,7 @@ class PassRequest : public ActionNode {
   bool IsActing() const override { return false; }
 };
 
-// The stick points at the one who shall have the ball.
+// Points the bot's stick at the target, who thereby becomes the receiver of the pass.
 class PassToTarget : public ActionNode {
   void Act() override {
     if (!Target()) return;

@@ -19,24 +19,25 @@ enum class NodeState { Running, Failure, Success };
 // What all nodes of one bot's tree share.
 struct BotContext {
   BasketBallPlayer stateMachine;                 // the bot
-  BasketBallPlayer target;                       // whom the current branch is about
-  std::map<std::string, float> lastUpdatedTime;  // by the nodes' numbers
+  BasketBallPlayer target;                       // the player whom the current branch has chosen, or null
+  std::map<std::string, float> lastUpdatedTime;  // by `BotNode::guid`
   Engine::Vector3 moveToPosition;
 };
 
-// One step of a bot's thoughts. Its fields are the parameters that a tree's file sets.
+// A node of a behaviour tree, such as an action or a condition. Its fields are the parameters that the tree's file
+// sets.
 class BotNode {
  public:
   virtual ~BotNode() = default;
   virtual void VisitFields(Engine::FieldVisitor&) {}
 
   NodeState Update();
-  // Whatever runs in it ends.
+  // Ends the node and all below it.
   void Abort();
   bool IsStarted() const { return isStarted; }
   void Bind(const std::shared_ptr<BotContext>& newContext);
 
-  std::string guid;  // its place in the tree
+  std::string guid;  // its position in the tree, such as "0.2.1"
   std::vector<std::unique_ptr<BotNode>> children;
 
  protected:
@@ -49,7 +50,7 @@ class BotNode {
   BasketBallCharacterStateMachine& Bot() const { return *context->stateMachine; }
   BasketBallCharacterStateMachine* Target() const { return context->target; }
   WorldObjectBasketBall& World() const;
-  // None when somebody else steers the bot.
+  // Null if another client controls the bot.
   CharacterControllerPlayerAIBasketball* Controller() const;
 
  private:
@@ -57,12 +58,13 @@ class BotNode {
   bool isStarted = false;
 };
 
-// How a bot plays. The file names each node's class, its parameters and its children, and may be made of other files:
+// Decides how a bot plays. The file names each node's class, its parameters and its children, and may include other
+// files:
 //
 //   {"is": "Selector", "children": [{"is": "IsOwnBall", "children": [{"is": "Shoot"}]}, {"is": "MoveToBall"}]}
 class BehaviourTree {
  public:
-  // A tree of one's own for each bot. Throws on a class that nobody knows.
+  // Each bot needs its own tree. Throws if the file names an unknown class.
   BehaviourTree(std::string_view text, const std::string& name, BasketBallCharacterStateMachine& bot);
 
   void Update();
@@ -75,7 +77,7 @@ class BehaviourTree {
   NodeState state = NodeState::Running;
 };
 
-// The classes that a file may name.
+// Functions that create nodes, by the names that a file may use.
 using BotNodeMaker = std::function<std::unique_ptr<BotNode>()>;
 using BotNodeMakers = std::map<std::string, BotNodeMaker, std::less<>>;
 void AddGeneralNodes(BotNodeMakers& makers);

@@ -1,4 +1,4 @@
-// What bots ask themselves. Where the answer is yes, the thought below goes on.
+// The conditions of bots. If one is true, its child runs.
 #include "core/value_ex.h"
 #include "game/basketball/ball/ball_state_machine.h"
 #include "game/basketball/bots/behaviour_tree.h"
@@ -23,7 +23,7 @@ class Condition : public BotNode {
  protected:
   virtual bool Test() = 0;
   const BasketBallBallStateMachine& Ball() const { return *Bot().WorldInfo->Ball; }
-  // Holds the ball, or held it last.
+  // The player who holds the ball, or held it last. May be null.
   Machine* LastHolder() const { return Ball().LastOwnedCharacter; }
   Vector3 BallOnFloor() const { return SetZeroY(Ball().Object().Position()); }
   static bool Fits(float distance, Sign sign, float limit) {
@@ -32,7 +32,7 @@ class Condition : public BotNode {
   bool Belongs(const Machine* player, AttatckState team) const {
     return player && player->IsMyTeam(Bot()) == (team == AttatckState::MyTeam);
   }
-  // Whether nobody of the other side is that near.
+  // Whether no opponent of `player` is within this distance.
   bool IsAlone(const Machine& player, float distance, const Machine* ignored = nullptr) const {
     for (auto* other : World().GetPlayers())
       if (other != ignored && !other->IsMyTeam(player) &&
@@ -45,7 +45,7 @@ class Condition : public BotNode {
   NodeState OnUpdate() override { return Test() ? UpdateChild() : NodeState::Failure; }
 };
 
-// A question without parameters.
+// A condition without parameters.
 template <bool (*Ask)(const Machine& bot, const WorldObjectBasketBall& world)>
 class Question : public Condition {
  public:

@@ -1,4 +1,4 @@
-// How thoughts follow each other.
+// Nodes that decide which of their children run, and when.
 #include "core/debugger.h"
 #include "engine/clock.h"
 #include "engine/random.h"
@@ -13,7 +13,8 @@ namespace {
 
 float Now() { return float(Engine::Clock::Current().Time()); }
 
-// One child after the other, as long as they end like this. One that runs keeps its turn.
+// Runs one child after the other, as long as they end with `goesOnAfter`. A child that still runs goes on in the next
+// update.
 template <NodeState goesOnAfter>
 class InTurn : public BotNode {
  public:
@@ -32,7 +33,8 @@ class InTurn : public BotNode {
 using Selector = InTurn<Failure>;
 using Sequencer = InTurn<Success>;
 
-// The first child that doesn't fail, asked anew each time: what matters more interrupts what runs.
+// Runs the first child that doesn't fail. Each update begins with the first child again, so that a more important one
+// interrupts the one that runs.
 class Priority : public BotNode {
  public:
   FIELDS(BotNode)
@@ -43,14 +45,14 @@ class Priority : public BotNode {
     for (auto& child : children) {
       auto state = child->Update();
       if (state != Failure) {
-        // What is left has let go of the stick on its way out.
+        // The interrupted child has just stopped the bot, so the new one has to move it again.
         return TurnTo(child.get()) && state == Running ? child->Update() : state;
       }
       if (child.get() == running) TurnTo(nullptr);
     }
     return Failure;
   }
-  // What is left ends: behind a condition that no longer holds, a pause would otherwise go on.
+  // Ends the child that ran before. Otherwise, it would later go on where it was interrupted, such as in a pause.
   bool TurnTo(BotNode* next) {
     auto* left = std::exchange(running, next);
     if (!left || left == next) return false;
@@ -61,7 +63,7 @@ class Priority : public BotNode {
   BotNode* running = nullptr;
 };
 
-// For ever, whatever comes of it.
+// Runs its child again and again, whatever the result.
 class Repeat : public BotNode {
  public:
   FIELDS(BotNode)
@@ -87,7 +89,7 @@ class Timeout : public BotNode {
   float seconds = 1, start = 0;
 };
 
-// Carries a weight for the one below.
+// Gives its child a weight for `RandomSelectorByChance`.
 class ChanceNode : public BotNode {
  public:
   FIELDS(BotNode, chance)
@@ -137,7 +139,7 @@ class WaitRange : public BotNode {
   float durationMin = 0, durationMax = 1, end = 0;
 };
 
-// Lets a branch pass once in a while.
+// Succeeds once, and then fails until `m_expireTimeSec` has passed.
 class IsCoolTimeExpired : public BotNode {
  public:
   FIELDS(BotNode, m_expireTimeSec)

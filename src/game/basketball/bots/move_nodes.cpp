@@ -1,4 +1,4 @@
-// Whom a thought is about, and where bots go.
+// Nodes that choose a target for the bot, and nodes that move it.
 #include <stdexcept>
 
 #include "game/basketball/ball/ball_state_machine.h"
@@ -14,7 +14,7 @@ using enum NodeState;
 
 namespace {
 
-// Tries all others until the thought below succeeds for one.
+// Makes one player after the other the target, until the child succeeds.
 class FindTargetStart : public BotNode {
   void OnStart() override { Context().target = nullptr; }
   NodeState OnUpdate() override {
@@ -59,7 +59,7 @@ class SetAreaAsMovePosition : public BotNode {
   Area m_area = Area::NearTheBasket;
 };
 
-// However it ends, the bot stands then.
+// Moves the bot, which stops when the node ends.
 class MoveActionNode : public BotNode {
  protected:
   virtual Vector3 Direction() const { throw std::logic_error("Invalid Node"); }
@@ -94,7 +94,7 @@ class MoveToMovePosition : public MoveActionNode {
   Vector3 Direction() const override { return Towards(Context().moveToPosition, 1); }
 };
 
-// Between the target and the rim.
+// Moves the bot between the target and the rim.
 class MoveToTarget : public MoveActionNode {
   Vector3 Direction() const override {
     auto* target = Target();
@@ -105,7 +105,7 @@ class MoveToTarget : public MoveActionNode {
   NodeState OnUpdate() override { return Target() ? MoveActionNode::OnUpdate() : Failure; }
 };
 
-// Behind the line, where a new attack begins.
+// Moves the bot behind the ball-out line, where a new attack begins.
 class MoveToOut : public BotNode {
   NodeState OnUpdate() override {
     if (!Controller()) return Failure;

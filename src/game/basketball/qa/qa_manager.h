@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Switches with which testers force what is rare. Whoever decides reads them at that moment; nothing saves them.
+// Switches for testers, mostly to cause rare events in a match. They aren't saved.
 class QAManager : public Tavi::PersistentSingleton<QAManager> {
  public:
   using Switch = Engine::ReactiveProperty<bool>;
@@ -26,14 +26,14 @@ class QAManager : public Tavi::PersistentSingleton<QAManager> {
   Switch BasketBallBallTrailDisable{true}, BasketBallMyTeamMarkerDisable, basketBallGrayScaleDisable;
   Switch TutorialPlayForce;
 
-  // All that a match reads.
+  // The switches for basketball, in the order of the toggles in `PanelQABasketBall`.
   std::vector<Switch*> BasketBall();
 
-  // Stands in the world for a moment. Only while `DebugDraw` is on.
+  // Shows a ray in the world for a second, if `DebugDraw` is on.
   void DrawRay(const Engine::Vector3& from, const Engine::Vector3& way) const;
 
   Engine::Subject<std::string> Log;
-  // Appends to a file of the log folder, without colours. Only while `LogFile` is on.
+  // Appends a message to a file in the log folder, without its colour tags, if `LogFile` is on.
   void WriteLogFile(const std::string& filename, const std::string& message) const;
 };
 

@@ -1,4 +1,4 @@
-// What testers lay over the game: `./run --screen QA`.
+// Panels that testers lay over the game: `./run --screen QA`.
 #pragma once
 #include <functional>
 #include <map>
@@ -16,13 +16,13 @@ namespace Game {
 
 class WarpPointGizmos;
 
-// The frame and the log that tests can do without: it takes itself away as soon as it starts. What binds the controls
-// of other panels stays.
+// A frame for the other panels, with a log. It is never shown, since it destroys itself as soon as it starts, but its
+// static functions bind the controls of the other panels.
 class PanelQA : public Engine::Component {
  public:
   FIELDS(Engine::Component, buttonQA, panelQA, imageBG, panelLog, textLog, buttonLogCopy, scrollViewLog)
 
-  // Either changes the other.
+  // Binds a toggle to a switch, so that each follows the other.
   static void SetToggle(Tavi::ToggleCustom& toggle, QAManager::Switch& property);
   static void SetButtonGmCommand(Engine::Button& button, Packet::GmCommandType type, bool hide);
   static void SetButtonWithHide(Engine::Button& button, std::function<void()> action);
@@ -42,7 +42,7 @@ class PanelQA : public Engine::Component {
   Engine::Ref<Tavi::ScrollRectCustom> scrollViewLog;
 };
 
-// Presents from the server.
+// Buttons that ask the server for money, clothes, furniture and materials.
 class PanelQAGMCommand : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_costumeButton, m_increaseGoldButton, m_increaseGemButton, m_furnitureButton,
@@ -54,7 +54,7 @@ class PanelQAGMCommand : public Engine::Component {
       m_increaseRawMeterialsButton;
 };
 
-// Where a button of `PanelQAMove` leads.
+// Where a button of `PanelQAMove` takes the player.
 class MovePositionInfomation : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_position, m_rotation)
@@ -65,7 +65,7 @@ class MovePositionInfomation : public Engine::Component {
   Engine::Vector3 m_position, m_rotation;  // degrees
 };
 
-// Shortcuts through the city.
+// Buttons that take the player to places in the city.
 class PanelQAMove : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_buttonCamp, m_buttonRacing, m_buttonCoast, m_buttonBasketBall, m_buttonSportShop,
@@ -103,7 +103,7 @@ class PanelQABasketBall : public Engine::Component {
   Engine::Child<Engine::Button> buttonGmTimeOver, buttonGmAttackTimeOver, buttonGmAllTimeIncrease;
 };
 
-// Lets that panel show every effect of a match without playing up to it.
+// Binds the controls of `PanelQABasketBall`, whose buttons show any effect of a match right away.
 class BasketBallEffectTester : public Engine::Component {
  public:
   FIELDS(Engine::Component, panel)

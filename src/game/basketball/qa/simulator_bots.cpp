@@ -24,7 +24,7 @@ void SimulatorBot::OnUpdate() {
 
 void CharacterControllerPlayerAIBasketballOnlyPass::Act(BasketBallCharacterStateMachine& player) {
   player.Pass();
-  // Nobody is there who could catch it.
+  // Without a receiver, the bot doesn't pass.
   if (!player.Is(BasketBallCharacterStateType::Pass)) return;
   auto& info = player.PassInfo;
   auto push = SimulatePush([&](PacketBuilder& builder) {
@@ -63,7 +63,7 @@ void CharacterControllerPlayerAIBasketballOnlyShoot::Act(BasketBallCharacterStat
   });
   ShootFromServer(player, *push);
 } catch (const std::out_of_range&) {
-  // The tables have no such shot: nothing comes of it.
+  // If the tables don't have the shot, the bot does nothing.
 }
 
 }  // namespace Game

@@ -5,14 +5,14 @@
 
 namespace Game {
 
-// What a server would send, read back from its bytes.
+// Builds a packet and reads it back, as if the server had sent it.
 template <class F>
 auto SimulatePush(const F& build) {
   return Tavi::Body<Tavi::BodyBuiltBy<F>>(
       {std::make_shared<const std::vector<std::uint8_t>>(Tavi::BuildPacket(build)), 0});
 }
 
-// Does the same every three seconds.
+// A bot that gets the ball every three seconds, and always does the same with it.
 class SimulatorBot : public CharacterControllerPlayerAI {
  public:
   void OnBind();
@@ -33,7 +33,7 @@ class CharacterControllerPlayerAIBasketballOnlyPass : public SimulatorBot {
   void Act(BasketBallCharacterStateMachine& player) override;
 };
 
-// From where they began.
+// Always shoots from where it has started.
 class CharacterControllerPlayerAIBasketballOnlyShoot : public SimulatorBot {
  public:
   void OnUpdate() override;

@@ -124,7 +124,7 @@ void BasketBallShootSimulator::OnUpdate() {
 void BasketBallShootSimulator::Shoot() {
   auto& player = *Player::Of(shooter);
   player.Shoot();
-  // None fits where they stand.
+  // No shot fits from where the player stands.
   if (!player.IsShooting(true)) return;
   auto& shot = *player.ShootInfo.ShootDesign;
   auto goal = ChooseGoal(shot.ZoneId);
@@ -153,7 +153,7 @@ void BasketBallShootSimulator::Block() {
   ball->Loose({}, false);
 }
 
-// The same to both sides of the rim.
+// Mirrors the angle, so that the ball leaves the rim alike on both sides.
 int BasketBallShootSimulator::FreeAngle(const Player& player) const {
   bool isLeft = Engine::Angle({1, 0, 0}, -player.WayToRim()) > 90;
   return isLeft != isBack ? freeAngleYaw : 180 - freeAngleYaw;

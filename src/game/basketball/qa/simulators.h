@@ -1,5 +1,5 @@
-// Scenes on which a tester tries out one action again and again: the court, a few players, and no server. What it would
-// answer, the scene answers itself.
+// Scenes in which a tester tries out a single action again and again: the court, a few players, and no server. The
+// simulator makes up the server's answers.
 #pragma once
 #include <memory>
 #include <string>
@@ -18,7 +18,7 @@ class WorldObjectBasketBallSimulator : public WorldObjectBasketBall {
 
   void AddCharacter(CharacterObjectBase& character);
   void AddCharacter(int index, CharacterObjectBase& character) { characters[index] = character; }
-  // Cameras go with them.
+  // The cameras follow this character.
   void SetPlayer(CharacterObjectBase& character);
 };
 
@@ -32,16 +32,16 @@ class BasketBallSimulator : public Engine::Component {
  protected:
   virtual std::vector<CharacterObjectDefault*> Characters() const = 0;
   virtual Engine::Observable<Engine::Unit> LoadDesigns() const;
-  // Who is who, once the court stands.
+  // Sets up the players, once the court is loaded.
   virtual void SetUp() = 0;
 
-  // Somebody with that number, whom the scene then steers.
+  // Brings a character into the match, with this index.
   static Player& Enter(CharacterObjectDefault& character, int userIdx, bool isHomeTeam);
-  // The one for whom the tester plays.
+  // Lets the tester control this player.
   void BindPlayer(Player& player) const;
-  // New each time: tests may change it.
+  // Gives the ball and all players a new `WorldInfo`, since simulators may have changed the last one.
   std::shared_ptr<BasketBallBallWorldInfo> RenewWorldInfo() const;
-  // Space was pressed, and there is something to play with.
+  // Whether everything is loaded, and the tester has just pressed space.
   bool IsAsked() const;
   void InNextFrame(std::function<void()> action);
 
@@ -56,7 +56,7 @@ class BasketBallSimulator : public Engine::Component {
   bool isReady = false;
 };
 
-// Space shoots, with whatever outcome the scene's values choose.
+// Space makes the player shoot. The fields decide how the shot flies and ends.
 class BasketBallShootSimulator : public BasketBallSimulator {
  public:
   FIELDS(BasketBallSimulator, shooter, useDesign, randomGoal, goalId, rimPositionId, shootSpeed, timeToRimMinMax,
@@ -83,7 +83,7 @@ class BasketBallShootSimulator : public BasketBallSimulator {
   float freeSpeed = 1;
 };
 
-// Space jumps against somebody who shoots every three seconds.
+// Space makes the player block a bot, which shoots every three seconds.
 class BasketBallBlockSimulator : public BasketBallSimulator {
  public:
   FIELDS(BasketBallSimulator, shooter, blocker, blockerPosition)
@@ -99,7 +99,7 @@ class BasketBallBlockSimulator : public BasketBallSimulator {
   TypeDesign::ContentsPosition blockerPosition = TypeDesign::ContentsPosition::BasketBall_PointGuard;
 };
 
-// Whoever stands between two who pass to each other gets hold of the ball.
+// A bot passes to another every three seconds. The player intercepts the pass by standing between them.
 class BasketBallInterceptSimulator : public BasketBallSimulator {
  public:
   FIELDS(BasketBallSimulator, interceptor, passer, receiver, catched)

@@ -63,7 +63,7 @@ void UIBasketBallEffectGameStart::OnUIShow() {
 void UIBasketBallEffectGameStart::Count(int left) {
   if (left == 0) return;
   textCount->SetText(std::to_string(left));
-  // Each number comes in anew.
+  // Switching the panel on plays its animation again.
   panelCount->SetActive(false);
   panelCount->SetActive(true);
   counting = Engine::After(1).Subscribe([=, this] { Count(left - 1); });

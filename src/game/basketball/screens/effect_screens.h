@@ -1,4 +1,4 @@
-// What the match lays over the court at its turning points, and takes away again: the back key doesn't.
+// Screens that the match shows at its turning points, and closes itself. The back key doesn't close them.
 #pragma once
 #include <string>
 #include <vector>
@@ -35,7 +35,7 @@ class BasketBallEntryTeamElement : public Engine::Component {
 class PanelBasketBallEntryTeam : public Engine::Component {
  public:
   FIELDS(Engine::Component, element)
-  // All rows are made from the first.
+  // Creates all rows as copies of the first.
   void Init();
   void Set(const std::vector<const CharacterObjectBase*>& players);
 
@@ -47,7 +47,7 @@ class PanelBasketBallEntryTeam : public Engine::Component {
 class UIBasketBallEntry : public MatchEffect {
  public:
   FIELDS(MatchEffect, panelHome, panelAway)
-  // The teams of the current match.
+  // Shows the teams of the current match.
   void Set();
   void OnCreate() override;
 
@@ -74,7 +74,7 @@ class UIBasketBallEffectGameStart : public MatchEffect, public Tavi::IUIShowHand
 class UIBasketBallEffectAttackDefenseChange : public MatchEffect {
  public:
   FIELDS(MatchEffect, panelAttack, panelDefense)
-  // The match learns who attacks only after it has shown this.
+  // Runs in each frame, since the match only learns who attacks after it has shown this screen.
   void OnUpdate() override;
 
  private:
@@ -107,7 +107,7 @@ class UIBasketBallEffectTimeOver : public MatchEffect {
 
 // ---------- the end ----------
 
-// Moves by a clip, which also says when to cheer.
+// Animated by a clip, which also says when to play the sound.
 class UIBasketBallEffectGameOver : public MatchEffect, public Engine::ClipEventHandler {
  public:
   FIELDS(MatchEffect, panelVictory, panelLose, motion)
@@ -117,7 +117,7 @@ class UIBasketBallEffectGameOver : public MatchEffect, public Engine::ClipEventH
   bool OnClipEvent(const std::string& call, const std::string& with) override;
 
  private:
-  // Each with its own sound.
+  // Each panel has its own sound.
   Engine::Child<Engine::SceneObject> panelVictory, panelLose;
   std::string motion;
   bool isVictory = false;

@@ -23,7 +23,7 @@ namespace Game {
 using Engine::Format;
 
 static std::string RoundUp(float seconds) {
-  constexpr float rounding = 0.01f;  // of a clock that has just been set
+  constexpr float rounding = 0.01f;  // a clock that was just set to 18 must not show 19
   return std::to_string(int(std::ceil(seconds - rounding)));
 }
 static void SetActive(const Engine::Ref<Engine::SceneObject>& object, bool active) {
@@ -56,7 +56,7 @@ void MatchButton::OnDisable() {
 
 void UIBasketBallMain::OnStart() {
   UI::OnStart();
-  // Buttons come and go by the moment: none may show up without its name.
+  // Also sets the texts of buttons that are hidden now, so that none appears without its name.
   for (auto* label : Object().GetAllInTree<Tavi::LocalizedTextUIStatic>()) label->SetupText();
   SetActive(panelEffectBallOut, false);
   UseInputAction(inputAction);
@@ -94,7 +94,7 @@ void UIBasketBallMain::Init(World& newWorld, Machine& newPlayer) {
         if (held <= tap) world->ShootFake(*player, true);
       })
       .AddTo(this);
-  // However short the touch.
+  // `OnUpdate` also shoots while the button is held, but would miss a very short touch.
   buttonShoot->Pressed().Subscribe([this] { world->Shoot(*player); }).AddTo(this);
   OnPress(&UI::buttonPass, &World::Pass);
   OnPress(&UI::buttonBlock, &World::Block);
@@ -110,7 +110,7 @@ void UIBasketBallMain::Init(World& newWorld, Machine& newPlayer) {
   OnHold(&UI::buttonBoxout, &World::Boxout, switches.BasketBallBoxoutButtonEasy, [this] { return player->Is(Boxout); });
 }
 
-// Celebrations are seen from elsewhere, and nothing is steered there.
+// False during dunks and celebrations. These have cameras of their own, and hide the controls.
 static bool IsPlayersView() {
   auto* view = Tavi::VirtualCameraManager::Instance().Current();
   return !view || view->Type == Tavi::VirtualCameraType::Default;
@@ -132,7 +132,7 @@ void UIBasketBallMain::ShowButtons() {
   struct Gate {
     Button button;
     bool (World::*isOpen)(const Machine&, bool) const;
-    void (World::*hold)(Machine&, bool) = nullptr;  // ends with its button
+    void (World::*hold)(Machine&, bool) = nullptr;  // ends when its button disappears
   };
   static constexpr Gate gates[] = {{&UI::buttonShoot, &World::IsEnableShoot},
                                    {&UI::buttonBlock, &World::IsEnableBlock},
@@ -201,7 +201,7 @@ void PanelBasketBallScoreBoard::RefreshAttackTime(std::optional<bool> isHomeAtta
   ShowAttackTime();
 }
 
-// An animation counts the last seconds: as many as are left when the clock is set late.
+// An animation shows the last seconds. If the clock is set to less than five seconds, it begins in the middle.
 void PanelBasketBallScoreBoard::ShowAttackTime() {
   constexpr float begin = 5, length = 6;
   if (!attacking) return;

@@ -1,4 +1,4 @@
-// What a player sees and touches while a match runs.
+// The controls and displays of a running match.
 #pragma once
 #include <optional>
 #include <string>
@@ -14,12 +14,12 @@
 
 namespace Game {
 
-// Acts from the touch on, not when the finger leaves.
+// A button that acts as soon as it is touched, not when the finger is lifted.
 class MatchButton : public Tavi::ButtonCustom {
  public:
   FIELDS(ButtonCustom)
   Engine::Observable<Engine::Unit> Pressed() const { return pressed.AsObservable(); }
-  // With the seconds for which it was held.
+  // Emits for how many seconds the button was held.
   Engine::Observable<float> Released() const { return released.AsObservable(); }
   bool IsHeld() const { return isHeld; }
 
@@ -33,14 +33,14 @@ class MatchButton : public Tavi::ButtonCustom {
   bool isHeld = false;
 };
 
-// The controls. They show what the ball allows; the match decides what comes of them.
+// The controls of a match. A button only shows in the situations that it is for. The match decides what a touch does.
 class UIBasketBallMain : public Tavi::UIUser {
  public:
   FIELDS(UIUser, inputAction, buttonShoot, buttonBlock, buttonRebound, buttonPass, buttonPassRequest, buttonSteal,
          buttonCatchLooseBallDiving, buttonPenetration, buttonPostup, buttonScreen, buttonBoxout,
          panelPassRequestCooltime, textPassRequestCooltime, panelPenetrationCooltime, textPenetrationCooltime,
          panelScreenCooltime, textScreenCooltime, panelEffectBallOut, panelControls, panelBasketBallNavigation)
-  // Once a match.
+  // Called once for each match.
   void Init(WorldObjectBasketBall& newWorld, BasketBallCharacterStateMachine& newPlayer);
   void OnStart() override;
   void OnUpdate() override;
@@ -50,7 +50,8 @@ class UIBasketBallMain : public Tavi::UIUser {
   using Machine = BasketBallCharacterStateMachine;
   using Button = Engine::Child<MatchButton> UIBasketBallMain::*;
   void OnPress(Button button, void (World::*act)(Machine&));
-  // Held as long as the finger stays; with the testers' switch on, each touch begins or ends it.
+  // The action lasts as long as the button is held. If the testers' switch `isEasy` is on, one touch begins it, and the
+  // next ends it.
   void OnHold(Button button, void (World::*act)(Machine&, bool), const Engine::ReactiveProperty<bool>& isEasy,
               std::function<bool()> isActing);
   void ShowButtons();
@@ -67,7 +68,7 @@ class UIBasketBallMain : public Tavi::UIUser {
   BasketBallPlayer player;
 };
 
-// Clocks and points. Who attacks has the attack clock on their side.
+// The clocks and the score. The attack clock shows on the side of the attackers.
 class PanelBasketBallScoreBoard : public Engine::Component {
  public:
   FIELDS(Engine::Component, textGameTime, home, away, attackTimeController)
@@ -80,7 +81,7 @@ class PanelBasketBallScoreBoard : public Engine::Component {
            animatorAttackTimeEffect)
     Engine::Ref<Engine::Text> textScore, textTeam, textAttackTime;
     Engine::Ref<Engine::SceneObject> panelScoreEffect, panelAttack, panelDefense;
-    Engine::Ref<Engine::Animator> animatorAttackTimeEffect;  // in place of the last seconds
+    Engine::Ref<Engine::Animator> animatorAttackTimeEffect;  // replaces the text in the last seconds
   };
   void ShowScore(const Engine::ReactiveProperty<int>& score, const Side& side);
   void RefreshAttackTime(std::optional<bool> isHomeAttack);
@@ -90,7 +91,7 @@ class PanelBasketBallScoreBoard : public Engine::Component {
   Side home, away;
   Engine::Ref<WorldObjectBasketBall> world;
   const Side* attacking = nullptr;
-  float animActiveTime = 0;  // seconds before the attack is over
+  float animActiveTime = 0;  // how many seconds are left when the animation starts
   std::string attackTimeController = "Assets/Local/Animation/AttackTime.json";
 };
 
@@ -116,7 +117,7 @@ class BasketBallPersonalRecordElementUI : public Tavi::RecycledScrollViewElement
   Engine::Child<Engine::Text> textTypeDefault, textCountDefault, textTypeLatest, textCountLatest;
 };
 
-// What the player has done so far. It comes up for a moment when there is something new.
+// Lists what the player has done in this match. It shows for a moment after each change.
 class ScrollBasketBallScorePersonalRecord
     : public Tavi::SimpleRecycledScrollViewAdapter<BasketBallPersonalRecordElement> {
  public:

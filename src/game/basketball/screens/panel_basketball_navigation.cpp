@@ -15,13 +15,13 @@ using Engine::SceneObject;
 using Engine::Vector2;
 using Engine::Vector3;
 
-// ---------- one of them ----------
+// ---------- one marker ----------
 
 void PanelBasketBallNavigationElement::Init(WorldObjectBasketBall& newWorld,
                                             BasketBallCharacterStateMachine& newCharacter) {
   world = newWorld;
   character = newCharacter;
-  SetSprite(SpriteInfoType::Normal);  // there when it is first seen
+  SetSprite(SpriteInfoType::Normal);  // loads the image before it is first seen
 }
 
 void PanelBasketBallNavigationElement::OnLateUpdate() {
@@ -34,7 +34,7 @@ void PanelBasketBallNavigationElement::SetSprite(SpriteInfoType type) {
   info == spriteInfo.end() ? image->Clear() : image->Set(info->Sprite);
 }
 
-// ---------- all ----------
+// ---------- all markers ----------
 
 void PanelBasketBallNavigation::Init(WorldObjectBasketBall& newWorld, BasketBallCharacterStateMachine& newPlayer) {
   constexpr std::size_t perTeam = 3;
@@ -49,7 +49,7 @@ void PanelBasketBallNavigation::Init(WorldObjectBasketBall& newWorld, BasketBall
   auto mine = pool(*panelMyTeam), others = pool(*panelOtherTeam);
   for (auto* character : world->GetPlayers()) {
     auto& free = character->IsMyTeam(newPlayer) ? mine : others;
-    // More than a team has: nobody points at them.
+    // If a team has too many players, nothing points at the others.
     if (character == &newPlayer || free.empty()) continue;
     free.back()->Init(newWorld, *character);
     indicators.push_back({free.back()->Object(), character->Object()});
@@ -68,7 +68,7 @@ void PanelBasketBallNavigation::OnLateUpdate() {
     panelLooseBall->SetActive(false);
 }
 
-// What lies behind the camera is projected to the other side.
+// Points behind the camera are projected to the opposite side. This undoes that.
 static Vector2 PointInFront(Vector3 point, Vector2 middle) {
   return point.z < 0 ? middle * 2 - point.XY() : point.XY();
 }
@@ -77,7 +77,7 @@ void PanelBasketBallNavigation::FollowTarget(const SceneObject& target, SceneObj
   auto* camera = Engine::Camera::Main();
   if (!camera) return panel.SetActive(false);
   Vector3 inView = camera->WorldToViewport(target.Position());
-  // Also whoever is right behind the camera: an arrow to them would jump from side to side.
+  // This is also true for a player right behind the camera: an arrow to them would jump from side to side.
   bool isSeen = inView.x >= 0 && inView.x <= 1 && inView.y >= 0 && inView.y <= 1;
   if (isSeen && !QAManager::Instance().BasketBallNavigationForcely.Value()) return panel.SetActive(false);
   Vector2 middle = camera->WorldToScreen(camera->Object().Position() + camera->Object().Forward()).XY();
@@ -86,7 +86,7 @@ void PanelBasketBallNavigation::FollowTarget(const SceneObject& target, SceneObj
   auto edge = GetIntersectionPoint(Object().Rect()->Size(), way.Normalized());
   panel.SetActive(edge.has_value());
   if (!edge) return;
-  // Its lower side faces the target.
+  // The lower side of the image faces the target.
   if (isRotatable) {
     float turn = std::atan2(way.x, -way.y) * 180 / Engine::Pi;
     panel.SetLocalRotation(Engine::Quaternion::FromEuler(0, 0, turn));

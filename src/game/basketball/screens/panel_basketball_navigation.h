@@ -1,4 +1,4 @@
-// Where the others are while the camera doesn't show them.
+// Shows at the edge of the screen where other players and the loose ball are, while the camera doesn't show them.
 #pragma once
 #include <optional>
 #include <vector>
@@ -37,7 +37,7 @@ class PanelBasketBallNavigation : public Engine::Component {
   void Init(WorldObjectBasketBall& newWorld, BasketBallCharacterStateMachine& newPlayer);
   void OnLateUpdate() override;
 
-  // Where a ray from the middle leaves a panel of this size; nowhere without a direction.
+  // Where a ray from the middle of a panel of this size meets its edge. Empty if the direction is zero.
   static std::optional<Engine::Vector2> GetIntersectionPoint(Engine::Vector2 size, Engine::Vector2 direction);
 
  private:

@@ -17,7 +17,7 @@
 
 namespace Game {
 
-static constexpr int Most = 99;  // of anything, in rows for testers
+static constexpr int Most = 99;  // the largest number that testers see
 static int Anything() { return Engine::Random::Current().Range(0, Most + 1); }
 
 // ---------- the rows ----------
@@ -97,7 +97,7 @@ void UIBasketBallEnd::Set(const std::shared_ptr<const Packet::BasketballEndServe
   if (m_eventNotification) m_eventNotification->Show();
 }
 
-// Nobody wins a draw but those who came.
+// In a draw, the away team counts as the winner.
 void UIBasketBallEnd::ShowResult(int home, int away) {
   auto show = [](auto& object, bool shown) {
     if (object) object->SetActive(shown);

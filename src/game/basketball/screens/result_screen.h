@@ -1,4 +1,4 @@
-// Who has won, what everybody has done for it, and what it is worth in the city's ranking.
+// The result of a match: who has won, what each player has done, and how the city's ranking changes.
 #pragma once
 #include <memory>
 #include <vector>
@@ -16,7 +16,7 @@ class PanelEventNotification;
 class UserModel;
 
 struct BasketBallResultElement : Tavi::RecycledScrollViewElement {
-  // A row without a match, for testers.
+  // A row of random numbers, for testers.
   static std::shared_ptr<BasketBallResultElement> CreateForTest(bool isMine, bool isMyTeam, bool isMvp);
   Tavi::ElementId GetIdentifier() const override { return std::int64_t(Model ? Model.get() : (const void*)this); }
 
@@ -38,7 +38,7 @@ class BasketBallResultElementUI : public Tavi::RecycledScrollViewElementUI {
   Engine::Child<Engine::Text> textUserName, textScore, textRebound, textBlock, textSteal, textAssist, textLooseBall;
 };
 
-// One side.
+// The players of one team.
 class ScrollBasketBallResult : public Tavi::SimpleRecycledScrollViewAdapter<BasketBallResultElement> {
  public:
   FIELDS(SimpleRecycledScrollViewAdapter<BasketBallResultElement>, m_isHome)
@@ -57,13 +57,13 @@ class UIBasketBallEnd : public Tavi::UIUser {
   FIELDS(UIUser, textScoreHome, textScoreAway, panelHomeVictory, panelHomeLose, panelAwayVictory, panelAwayLose,
          buttonExit, m_imageVictory, m_imageLose, scrollBasketBallResults, textRankingScore, textRewardScore,
          ImageScoreUp, ImageScoreDown, m_eventNotification)
-  // Testers look at it without a packet.
+  // Testers can show the screen without a packet.
   void Set(const std::shared_ptr<const Packet::BasketballEndServerNotify>& packet, bool test);
   void OnStart() override;
 
  private:
   void ShowResult(int home, int away);
-  // The player's place in the city counts up or down.
+  // Counts the player's score in the city's ranking up or down.
   void RankingScoreEffect(int rankingScore, int rewardScore);
   void Count(int value, int last);
   void Exit();

@@ -17,13 +17,13 @@ using StatDetail = TypeDesign::CharacterStatDetailType;
 
 namespace {
 
-// Where the hand meets the ball: right, up and ahead of somebody who faces the shooter.
+// Where the hand hits the ball, relative to a blocker who faces the shooter: right, up and ahead.
 constexpr Vector3 BallBoneOffset(bool isLow, bool isStrong) {
   if (isLow) return isStrong ? Vector3{0.1609f, 2.3435f, 0.0378f} : Vector3{-0.0433f, 2.4497f, 0.2105f};
   return isStrong ? Vector3{-0.0477f, 3.1181f, 0.0611f} : Vector3{-0.041f, 3.092f, 0.346f};
 }
 
-// The blocker as seen by the shot, and the shot as seen by the blocker.
+// How the blocker and the shooter stand to each other, and how long ago the shot began.
 struct Reach {
   Reach(const BasketBallCharacterStateMachine& blocker, const BasketBallCharacterStateMachine& shooter)
       : shot(*shooter.ShootInfo.ShootDesign),
@@ -63,13 +63,13 @@ bool IsLow(const BasketBallCharacterStateMachine& blocker, const Reach& reach) {
          reach.distance <= DesignManager::GetBasketBallDesign()->BlockLowDistanceMax;
 }
 
-// The moment of the hit falls into the part of the shot that the blocker may follow.
+// Whether the hit falls into the part of the shot in which the blocker may move to the ball.
 bool IsBlockMovableTime(const Reach& reach) {
   float hit = DesignManager::GetBasketBallDesign()->BlockHitTimeSec + reach.timeAfterShoot;
   return hit >= reach.shot.BlockMovableBeginTimeSec && hit <= reach.shot.BlockMovableEndTimeSec;
 }
 
-// At the moment of the hit: in the air, or still on the way out of the hands.
+// Where the ball will be when it is hit, whether it is in the air already or still in the shooter's hands.
 std::optional<Vector3> CalculatePredictedBallPos(const BasketBallCharacterStateMachine& shooter, float timeAfterShoot) {
   constexpr float armLength = 0.6f;
   float delay = DesignManager::GetBasketBallDesign()->BlockHitTimeSec;
@@ -152,7 +152,7 @@ class StateBlock : public PlayerState {
     auto ball = isInArea ? CalculatePredictedBallPos(shooter, reach.timeAfterShoot) : std::nullopt;
     Vector3 way = ball ? SetZeroY(*ball) - place : Vector3();
     bool follows = IsBlockMovableTime(reach);
-    // What has flown past by then would have to jump back into the hand.
+    // A blocker who may not move to the ball must reach it from here. Otherwise, the ball would jump to the hand.
     info.IsBlockable = isInArea && IsBlockableTime(owner, reach) && (follows || way.Length() <= arm);
     if (ball && follows) {
       jumpVelocity = Speed(way, info.IsLow ? design->BlockLowJumpDuration() : design->BlockHighJumpDuration());
@@ -164,7 +164,7 @@ class StateBlock : public PlayerState {
     info.BallVelocity = BasketBallShootDesign::GenerateBlockVelocity(reach.toShooter.Normalized(), info.IsStrong);
   }
 
-  // A table whose jump takes no time gives no drift.
+  // If the jump takes no time in the tables, the blocker stays on the spot.
   static Vector3 Speed(const Vector3& way, float seconds) { return seconds > 0 ? way / seconds : Vector3(); }
 
   void Move(Machine& owner, const BasketBallDesign& design, float time) const {

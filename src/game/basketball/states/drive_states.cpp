@@ -1,4 +1,4 @@
-// Past a defender: a short wind-up, the burst, and how the defender may stumble over it.
+// The states of a drive past a defender: a short wind-up, the run, and how the defender may stumble.
 #include "core/value_ex.h"
 #include "engine/clock.h"
 #include "game/basketball/action_requests.h"
@@ -56,7 +56,7 @@ class StatePenetration : public PlayerState {
   }
 
  private:
-  // Left or right, as the stick says now; nowhere without a finger on it.
+  // The stick decides now whether the player runs to the left or to the right. If nobody touches it, the drive ends.
   void Choose(Machine& owner) {
     auto side = owner.WorldInfo->Ball->IsOwned(owner) ? Machine::CalculatePenetrationDirection(owner) : std::nullopt;
     owner.PenetrationMoveInfo.SetRequest(owner.UserIndex(), false, side,
@@ -119,7 +119,7 @@ class StatePenetrationMove : public PlayerState {
   float timeRate = 1;
 };
 
-// Strong: on the floor. Weak: a step aside.
+// A defender loses their balance. With `IsStrong`, they fall to the floor, otherwise they stumble to the side.
 class StateAnkleBreak : public PlayerState {
  public:
   StateAnkleBreak() : PlayerState(AnkleBreak) {}

@@ -17,7 +17,7 @@ using StealTiming = TypeDesign::BasketBallStealTiming;
 
 namespace {
 
-// Every action begins here and ends here. Some begin by themselves: a contact, a ball that rolls by, a pass to catch.
+// The state between two actions. Some begin by themselves, such as picking up a loose ball or intercepting a pass.
 class StateIdle : public PlayerState {
  public:
   StateIdle() : PlayerState(BasketBallCharacterStateType::Idle) {}
@@ -64,13 +64,14 @@ class StateIdle : public PlayerState {
  private:
   static constexpr float blend = 0.1f;
 
-  // Who stands on one foot doesn't walk.
+  // A player who pivots on one foot can't walk.
   static void SetMovable(Machine& owner) {
     if (owner.IsControllable())
       owner.GetController()->UseInput(owner.Pose == BasketballPose::Pivot ? UseInputType::NoUpdate : UseInputType::Yes);
   }
 
-  // A driver ran past: who stood in the way, or leaned to the wrong side, may stumble.
+  // An opponent has driven past. A defender who stood still in their way falls, and one who moved to the wrong side may
+  // stumble or fall.
   static bool CheckAnkleBreak(Machine& owner) {
     auto& info = owner.AnkleBreakInfo;
     if (!info.IsCheckingTime() || !info.PenetrationTarget) return false;
@@ -129,7 +130,7 @@ class StateIdle : public PlayerState {
     return type.has_value();
   }
 
-  // Who stands between the rim and somebody who backs in holds against them.
+  // A player who stands between the rim and an opponent in a post-up pushes back.
   static bool CheckPostupDefend(Machine& owner) {
     constexpr float inTheWay = 30;
     auto* attacker = owner.MarkedCharacter.Get();
@@ -150,7 +151,7 @@ class StateIdle : public PlayerState {
     return true;
   }
 
-  // The arm goes up, whatever the legs do.
+  // Only the upper body shows the gesture, so that the player can run on.
   void ShowPassRequest(Machine& owner) {
     constexpr float gesture = 1;
     if (!std::exchange(owner.PassRequested, false)) return;

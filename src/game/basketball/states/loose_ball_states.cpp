@@ -49,7 +49,7 @@ class StateCatchLooseBall : public PlayerState {
   }
 
  private:
-  // Whose ball it is, is decided: instead of hopping on, it comes to the hands that reach for it.
+  // The server has given the ball to this player. Instead of bouncing on, it flies to their hands.
   static void Meet(Machine& owner, float seconds) {
     constexpr float least = 0.05f, ahead = 0.45f, low = 0.55f, high = 1.1f;
     auto& ball = *owner.WorldInfo->Ball;

@@ -53,12 +53,13 @@ class StatePass : public PlayerState {
   void Exit(Machine& owner) override {
     if (owner.IsControllable()) owner.GetController()->UseInput(UseInputType::NoInput);
     owner.SetAnimatorLayerUpperWeight(0, Blend);
-    // Over a bad line, what they do next may come together with the pass.
+    // On a bad connection, the player's next action may arrive together with the pass. The ball has to fly all the
+    // same.
     if (owner.PassInfo.IsSetResponse && !isReleased) Release(owner);
   }
 
  private:
-  // Whom the stick points at; without a finger on it, the nearest.
+  // The teammate to whom the stick points, or else the nearest one.
   static Machine* ChooseReceiver(const Machine& owner) {
     float cone = DesignManager::GetBasketBallDesign()->PassChoosingReceiverAngle / 2;
     Vector3 here = owner.PlanePosition(), input = SetZeroY(owner.GetController()->GetInput());
@@ -146,7 +147,7 @@ class StatePass : public PlayerState {
                 info.TimerInterceptable.RemainingSecClamp());
   }
 
-  // It arrives on all screens at once, as far as nobody can outrun it.
+  // Slows the ball down so that it arrives on all clients at once, but never below the speed of a running player.
   static float Speed(const Machine& owner) {
     constexpr float runner = 7;
     auto& info = owner.PassInfo;
@@ -170,7 +171,7 @@ class StatePassReceive : public PlayerState {
   }
 
   void Enter(Machine& owner) override {
-    // Who will miss it stands still: everywhere it slips away from the same place, to the same side.
+    // A receiver who will miss the ball stands still, so that it slips away in the same direction on all clients.
     if (owner.IsControllable())
       owner.GetController()->UseInput(owner.PassInfo.IsMiss ? UseInputType::NoInput : UseInputType::Yes);
     owner.AnimatePassReceiveReady(owner.PassInfo.ReceiveType);
@@ -196,15 +197,15 @@ class StatePassReceive : public PlayerState {
   void ExecuteBallMoving(Machine& owner) {
     constexpr float near = 0.5f;
     auto& ball = *owner.WorldInfo->Ball;
-    // Somebody else may have been faster, before the ball ever flew.
+    // The ball may have been taken from the passer before it flew.
     if (owner.PassInfo.IsIntecepted || !ball.Is(BasketBallBallStateType::Pass)) return LowerArms(owner);
-    // Where they play themselves, they may have it already, and run away from it here.
+    // On their own client, the receiver may have caught the ball already. Here, they would run away from it.
     bool hasIt = !owner.IsControllable() && owner.IsReadyToPlay();
     if (hasIt || Engine::Distance(owner.PlanePosition(), SetZeroY(ball.Object().Position())) <= near)
       Catch(owner, ball);
   }
 
-  // The arms stay stretched out until a trigger ends that motion.
+  // Without a trigger for the animator, the arms would stay stretched out.
   static void LowerArms(Machine& owner) { owner.Idle(true, false); }
 
   void Catch(Machine& owner, BasketBallBallStateMachine& ball) {
@@ -215,7 +216,7 @@ class StatePassReceive : public PlayerState {
     owner.AnimatePassReceive(info.ReceiveType);
     if (isUnstable) owner.SetAnimatorLayerUpperWeight(0, Blend);
     ChangeSubState(SubState::BallAttach);
-    // Its last steps may have gone steeply up or down to meet the hands.
+    // Heights are left out: in its last moments, the ball may have moved steeply up or down to the hands.
     if (info.IsMiss) return ball.Loose(SetZeroY(ball.Velocity).Normalized() * info.PassSpeedPlane, false);
     ball.Own(owner, true);
     Dribble(owner);
@@ -229,7 +230,7 @@ class StatePassReceive : public PlayerState {
     if (stopWatch.DeltaTime() >= (isUnstable ? unstable : stable)) owner.Idle(false, false);
   }
 
-  // Who has missed it stands there with empty hands.
+  // Does nothing if the player has missed the ball.
   static void Dribble(Machine& owner) {
     if (!owner.WorldInfo->Ball->IsOwned(owner)) return;
     if (owner.IsControllable() && owner.GetController()->HasInput()) owner.PoseChange(BasketballPose::Dribble);

@@ -6,7 +6,8 @@ namespace Game {
 
 enum class BasketBallRecordType;
 
-// A state of a basketball player; each overrides what it needs. It runs every frame, never in physics steps.
+// A state of a basketball player. Each state only overrides what it needs. It runs in every frame, never in physics
+// steps.
 class PlayerState : public BasketBallCharacterStateMachine::StateMachineState {
  public:
   using Machine = BasketBallCharacterStateMachine;
@@ -16,20 +17,20 @@ class PlayerState : public BasketBallCharacterStateMachine::StateMachineState {
   void Exit(Machine&) override {}
 
  protected:
-  // A part of a move: so fast, from one moment to another.
+  // A velocity, and from when to when it applies during a state.
   using MoveInfo = BasketBallShootDesign::MoveInfo;
   static bool Holds(const MoveInfo& move, float time) {
     return move.velocity != Engine::Vector3() && time >= move.startTime && time <= move.stopTime;
   }
 
-  // The one who plays here.
+  // Whether this is the phone's own player.
   static bool IsPlayer(const Machine& owner);
   static void ShowIcon(const Machine& owner, BasketBallMarker::IconType icon);
-  // Nobody else's are counted.
+  // Only counts for the phone's own player.
   static void AddRecord(const Machine& owner, BasketBallRecordType type);
-  // How far a direction is turned away from another, seen from above: to the right is positive.
+  // The angle from one direction to another, seen from above. Positive is to the right.
   static float AngleFrom(const Engine::Vector3& forward, const Engine::Vector3& way);
-  // About up, from the world's forward.
+  // The yaw of a direction.
   static float HeadingOf(const Engine::Vector3& way) { return AngleFrom(Engine::Vector3::Forward(), way); }
   static Engine::Quaternion Towards(const Engine::Vector3& way);
 
@@ -41,7 +42,7 @@ void AddStates(BasketBallCharacterStateMachine& machine) {
   (machine.Register(std::make_unique<T>()), ...);
 }
 
-// Each file of states makes its own.
+// Each of these registers the states of one file.
 void AddIdleStates(BasketBallCharacterStateMachine& machine);
 void AddShootStates(BasketBallCharacterStateMachine& machine);
 void AddBlockState(BasketBallCharacterStateMachine& machine);

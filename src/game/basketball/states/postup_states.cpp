@@ -1,4 +1,5 @@
-// Back against the rim, and whoever holds against it; turning on one foot; keeping others from the rebound.
+// The states of a post-up, in which an attacker backs towards the rim and a defender holds against them. Also the
+// states of pivoting on one foot, and of boxing out opponents below the rim.
 #include <cmath>
 
 #include "core/probability.h"
@@ -21,12 +22,12 @@ using StealTiming = TypeDesign::BasketBallStealTiming;
 
 namespace {
 
-// How an action pushes somebody towards the rim, and how long it lasts. Some end at once.
+// An action moves the player towards the rim with `speed` for `until` seconds, and lasts for `end` seconds.
 struct Push {
   float until = 0, speed = 0, end = 0;
 };
 
-// Two who push each other pass through each other, as the one sees it who is here.
+// Turns off collisions for two players who push each other. Only used on their own phones.
 class Bodies {
  public:
   void Ignore(BasketBallCharacterStateMachine& owner, BasketBallCharacterStateMachine* other) {
@@ -56,7 +57,7 @@ class StatePostupAttackBegin : public PlayerState {
       owner.PostupAttackInfo.IsLeft = owner.IsDribbleLeft();
       PacketHandlerWorld::BasketballPostupAttackClientNotify(owner.PostupAttackInfo);
       startRotation = owner.Object().Rotation();
-      stopRotation = Towards(-owner.WayToRim());  // the back to it
+      stopRotation = Towards(-owner.WayToRim());  // with the back to the rim
     }
     owner.SetStealTiming(StealTiming::Normal);
     owner.AnimatePostupAttack(true);
@@ -112,7 +113,7 @@ class StatePostupAttackIdle : public PlayerState {
     owner.ChangeState(PostupAttackAction);
   }
 
-  // The stronger one moves the other, more often than not.
+  // Draws what comes of the push. The stronger player wins more often.
   static Action Choose(const Machine& owner) {
     auto* defender = owner.PostupAttackInfo.Target.Get();
     if (!defender) return Action::Move;
@@ -200,7 +201,7 @@ class StatePostupAttackEnd : public PlayerState {
     owner.AnimatePostupAttack(false);
   }
 
-  // With a finger on the stick it turns into a drive.
+  // If the player touches the stick, a drive follows.
   void Execute(Machine& owner) override {
     constexpr float turning = 0.5f;
     if (stopWatch.DeltaTime() < turning) return;
@@ -288,7 +289,7 @@ class StatePostupDefendAction : public PlayerState {
     return {};
   }
 
-  // Stays in touch instead of drifting off.
+  // How much slower the defender moves, so that they stay in touch with the attacker.
   static float GapToMarked(const Machine& owner) {
     auto* marked = owner.MarkedCharacter.Get();
     if (!marked) return 0;
@@ -301,7 +302,7 @@ class StatePostupDefendAction : public PlayerState {
   Bodies bodies;
 };
 
-// ---------- on one foot ----------
+// ---------- pivots ----------
 
 class StatePivotRotation : public PlayerState {
  public:
@@ -340,7 +341,7 @@ class StatePivotRotation : public PlayerState {
   float angleVelocity = 0;
 };
 
-// ---------- below the rim ----------
+// ---------- boxouts ----------
 
 class StateBoxout : public PlayerState {
  public:
@@ -352,7 +353,7 @@ class StateBoxout : public PlayerState {
       owner.GetController()->UseInput(UseInputType::Yes);
     }
     if (IsPlayer(owner)) {
-      // Those who box out themselves hold against it.
+      // The player can run through opponents, unless these box out, too.
       for (auto* opponent : Opponents(owner))
         if (!opponent->Is(Boxout)) opponent->Movement().ChangeLayerIgnore();
       owner.Movement().RecoverLayer();

@@ -15,7 +15,7 @@ using ReboundType = TypeDesign::BasketBallReboundType;
 
 namespace {
 
-// Where the catching hand is: right, up and ahead.
+// Where the catching hand is, relative to the player: right, up and ahead.
 Vector3 BallBoneOffset(ReboundType type) {
   switch (type) {
     case ReboundType::Left:
@@ -73,7 +73,7 @@ class StateRebound : public PlayerState {
     info.UserIndex = owner.UserIndex();
     info.InArea = Util::IsInReboundableArea(owner, ball, toBall.Length());
     info.Type = ChooseReboundType(AngleFrom(owner.Object().Forward(), toBall));
-    // The hand points at the ball, not the nose.
+    // The player turns so that the hand points at the ball, not the face.
     info.Angle = HeadingOf(toBall) - HeadingOf(BallBoneOffset(info.Type));
     startPosition = owner.Position();
     velocity = CalculateVelocityToBall(info.Type, ball, toBall);
@@ -85,7 +85,8 @@ class StateRebound : public PlayerState {
     return std::abs(angle) > side ? ReboundType::Back : angle < 0 ? ReboundType::Left : ReboundType::Right;
   }
 
-  // Until the hand is there; who is too far away jumps on the spot.
+  // The velocity that brings the hand to the ball by the end of the jump. A player who is too far away jumps on the
+  // spot.
   static Vector3 CalculateVelocityToBall(ReboundType type, const Vector3& ball, const Vector3& toBall) {
     constexpr float farthest = 2;
     float distance = toBall.Length(), hand = SetZeroY(BallBoneOffset(type)).Length();

@@ -1,4 +1,4 @@
-// Standing in somebody's way, and being bumped into.
+// The states of contacts: being knocked back, standing in an opponent's way as a screen, and running into one.
 #include "core/value_ex.h"
 #include "game/basketball/action_requests.h"
 #include "game/basketball/ball/ball_state_machine.h"
@@ -36,7 +36,7 @@ class StateKnockBack : public PlayerState {
     if (owner.IsControllable() && time <= end)
       owner.Movement().MovePhysicsByVelocity(-owner.Object().Forward(), false, 1);
     if (!owner.KnockBackInfo.IsSetResponse || time < end) return;
-    // A dribble that was stopped can't go on.
+    // After this contact, the player may not go on dribbling.
     if (owner.KnockBackInfo.Type == Packet::BasketballKnockBackType::DribbleToPivot &&
         owner.WorldInfo->Ball->IsOwned(owner))
       owner.PoseChange(Packet::BasketballPose::Pivot);
@@ -44,7 +44,7 @@ class StateKnockBack : public PlayerState {
   }
 };
 
-// Solid on each client, also on one's own: the bots that run into it may be steered here.
+// The player stays solid on every client, since each may control bots that run into the screen.
 class StateScreen : public PlayerState {
  public:
   StateScreen() : PlayerState(Screen) {}

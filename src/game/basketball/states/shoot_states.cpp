@@ -1,4 +1,5 @@
-// A shot: the gather, in which it may still turn out a fake; the jump with the release; and what a block does to it.
+// The states of a shot: the start, which may still turn out to be a fake; the jump, in which the ball is released; and
+// the reaction to a block.
 #include <cmath>
 
 #include "core/camera_extensions.h"
@@ -41,7 +42,7 @@ class ShootState : public PlayerState {
   }
 };
 
-// Whole degrees about the rim; halves go to the even neighbour.
+// The shooter's angle around the rim, in whole degrees. Halves are rounded to the even neighbour.
 int AngleAboutRim(const Vector3& fromRim) {
   float angle = Engine::Angle(fromRim, {1, 0, 0});
   return int(std::nearbyint(fromRim.z >= 0 ? -angle : angle));
@@ -99,7 +100,7 @@ class StateShootPhase1 : public ShootState {
     camera->Object().SetPosition({owner.Position().x, place.y, place.z});
   }
 
-  std::optional<float> fakeExitTime;  // once the fake is being given away
+  std::optional<float> fakeExitTime;  // when the fake ends; empty until its last clip begins
 };
 
 class StateShootPhase2 : public ShootState {
@@ -128,7 +129,8 @@ class StateShootPhase2 : public ShootState {
     bool isHit = info.IsBlocked && float(Engine::Clock::Current().Time()) >= info.BlockHitTimeSec;
     if (isHit && info.ShootDesign->BlockReaction == BlockReaction::Dunk) return owner.ChangeState(ShootBlocked);
     if (!isReleased) {
-      // A dunk can't fly longer: it stays in the hand instead.
+      // Other shots fly longer here, to arrive at the same time as on other clients. A dunk can't, so it stays in the
+      // hand.
       bool isDue = time >= info.ShootDesign->ReleaseTimeSec;
       if (isDue && (!IsDunk(owner) || TimeToRim(owner) <= info.TimeSecToRim)) Release(owner);
     } else if (time >= info.ShootDesign->LandingTimeSec) {
@@ -161,7 +163,7 @@ class StateShootPhase2 : public ShootState {
                                                             : IconType::NoMark);
   }
 
-  // The ball meets the rim, or a blocking hand, on all screens at once.
+  // How many seconds the ball must fly to meet the rim, or a blocking hand, at the same time on all clients.
   static float TimeToRim(const Machine& owner) {
     auto& info = owner.ShootInfo;
     return info.TimeSecToRim + std::max(info.AheadOfOthers(info.ShootDesign->ReleaseTimeSec), -info.TimeSecToRim / 2);
@@ -176,7 +178,7 @@ class StateShootPhase2 : public ShootState {
     if (!IsPlayer(owner) && IsDunk(owner)) ShakeCamera();
   }
 
-  // Everybody feels somebody else's dunk.
+  // Called when another player dunks.
   static void ShakeCamera() {
     auto* info = VirtualCameraManager::Instance().GetVirtualCameraInfo(VirtualCameraType::Default);
     auto* noise = info && info->Camera ? info->Camera->Object().Get<Tavi::VirtualCameraNoiseControl>() : nullptr;
@@ -207,7 +209,8 @@ class StateShootBlocked : public ShootState {
     if (time >= EndTimeSec(Reaction(owner))) owner.Idle(true, false);
   }
 
-  // Also for somebody to whom the ball is passed before they have got over it: from there nobody can play.
+  // The player may also leave this state early, when they get a pass. They couldn't play with the camera of a blocked
+  // dunk.
   void Exit(Machine& owner) override {
     owner.Movement().RecoverLayer();
     LeaveCamera(owner, VirtualCameraType::BasketBallDunkBlocked);

@@ -1,4 +1,4 @@
-// The ball out of somebody's hands, and out of the air.
+// Stealing the ball from an opponent's hands, and intercepting a pass.
 #include "engine/clock.h"
 #include "game/basketball/action_requests.h"
 #include "game/basketball/ball/ball_state_machine.h"
@@ -16,7 +16,7 @@ using IconType = BasketBallMarker::IconType;
 
 namespace {
 
-// Knocked away, it starts where the hand met it.
+// The ball is knocked away, from where the hand has hit it.
 void KnockLoose(BasketBallBallStateMachine& ball, const Vector3& position, const Vector3& velocity) {
   ball.Discard();
   ball.Object().SetPosition(position);
@@ -93,12 +93,12 @@ class StateSteal : public PlayerState {
   float timeRate = 1;
 };
 
-// ---------- out of the air ----------
+// ---------- interceptions ----------
 
 bool IsLeftHand(BasketballInterceptType type) { return int(type) % 2 == 0; }
 bool IsNear(BasketballInterceptType type) { return type <= BasketballInterceptType::NearOverRight; }
 
-// Where the hand is, once they face the passer: right, up and ahead.
+// Where the hand is, relative to a player who faces the passer: right, up and ahead.
 Vector3 BallBoneOffset(BasketballInterceptType type) {
   static constexpr Vector3 offsets[] = {{-0.8396f, 1.0978f, 0.1803f}, {0.8133f, 1.0863f, 0.2037f},
                                         {-0.6398f, 2.643f, 0.0627f},  {0.6786f, 2.6819f, 0.0561f},
@@ -150,12 +150,13 @@ class StateIntercept : public PlayerState {
                         Towards(toPasser) * BallBoneOffset(info.InterceptType);
     info.BallVelocity = Machine::GenerateStealBallVelocity(toPasser, IsLeftHand(info.InterceptType));
     if (owner.IsSimulator) return;
-    // A line that is down answers inside this call: the state has to be entered first.
+    // Without a connection, the error arrives inside this call. The state can't be left before it has been entered, so
+    // the error is only noted.
     disposable = PacketHandlerWorld::BasketballInterceptClient(info).Subscribe(
         [this](bool accepted) { isRefused = !accepted; }, [this](std::exception_ptr) { isRefused = true; });
   }
 
-  // To the side of the hand, in two steps.
+  // One of the two steps in which the player moves to the side of the hand.
   static MoveInfo GenerateMoveInfo(const Machine& owner, bool isFirst) {
     auto type = owner.InterceptInfo.InterceptType;
     float turn = IsLeftHand(type) ? -90 : 90;

@@ -49,8 +49,7 @@ class CharacterAppearanceStorageModel {
   ArrivalMap<int, AppearancePtr> models;
 };
 
-// What a character wears, one of each type. The player's own models are those of the storage, so new colours show at
-// once.
+// What a character wears, one of each type. The player's own models are those of the storage, so new colours show here.
 class CharacterAppearanceEquipModel {
  public:
   using AppearanceType = TypeDesign::AppearanceType;
