@@ -85,7 +85,7 @@ class WorldObjectBasketBall : public WorldObject {
   const Engine::ReactiveProperty<int>& ScoreAway() const { return scoreAway; }
   // Fires when the attack clock or the attacking side changes.
   Engine::Observable<Engine::Unit> RefreshTimerAttack() const { return refreshTimerAttack.AsObservable(); }
-  // A shot has reached the rim.
+  // Stops the attack clock, since a shot has reached the rim.
   void AttackTimeStop();
   // Undoes `AttackTimeStop`. On a slow connection, a shot may seem to reach the rim before its block is seen.
   void AttackTimeResume(const Player& attacker);
@@ -141,7 +141,7 @@ class WorldObjectBasketBall : public WorldObject {
   bool IsEnablePassRequest(const Player& owner, bool loosely) const;
   bool IsEnableCatchLooseBallDiving(const Player& owner, bool loosely) const;
 
-  // These do nothing while their `IsEnable` function says no.
+  // All but `ShootFake` do nothing while their `IsEnable` function says no.
   bool Shoot(Player& owner);
   void ShootFake(Player& owner, bool fake) { owner.ShootFake(fake); }
   void Block(Player& owner);
@@ -237,7 +237,7 @@ class WorldObjectBasketBall : public WorldObject {
   std::map<int, bool> isHomeByUser;
   bool isFirstTurn = false, isEnabledBallOutLine = false;
   std::optional<double> playBegins;  // in real time; empty once the play has begun
-  double untilPlay = 0;              // in seconds, from the others' first reports after the reset
+  double untilPlay = 0;              // seconds from the others' first position reports until the play begins
   bool wasAway = false;              // this phone slept or was offline, and hasn't caught up with the others yet
   std::optional<float> remainingTimeGamePrev;
   Engine::ReactiveProperty<int> scoreHome{0}, scoreAway{0};
