@@ -91,7 +91,8 @@ void ConnectionManager::Reconnect(ConnectionType type) {
                 .Then([=, this] { return ReconnectVerify(type, *info, client); })
                 .Catch([=, this](std::exception_ptr error) {
                   Debugger::LogException(error);
-                  // `OnReconnectFailed` also disposes of this stream, so the subscriber below only hears of a success.
+                  // `OnReconnectFailed` also disposes of this stream, so the subscriber below is only called after a
+                  // success.
                   return Engine::AfterFrames(1).Tap([=, this] { OnReconnectFailed(type); });
                 })
                 .Finally([overlay] {

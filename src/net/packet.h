@@ -1,5 +1,5 @@
-// Builds and reads packets. A packet is a root table with a code and a body, whose type the code tells. The code
-// follows from the name of the body's table, so neither senders nor receivers have to give it.
+// Builds and reads packets. A packet is a root table with a body, and a code that says which table the body is. The
+// code follows from the name of the body's table, so neither senders nor receivers have to give it.
 #pragma once
 #include <flatbuffers/flatbuffers.h>
 

@@ -16,7 +16,7 @@ using Engine::Observable;
 
 namespace {
 
-// The packets that open a connection or lead into a world may be sent before it is verified.
+// Packets that open a connection or lead into a world may be sent before the connection is verified.
 bool MayComeBeforeVerification(int code) {
   using enum Packet::PacketCode;
   static constexpr Packet::PacketCode allowed[] = {

@@ -17,7 +17,7 @@ struct PushRoute {
   ConnectionType connection;
   const char* feature;
 };
-// All pushes, each with the feature that handles it.
+// All pushes that features handle. `PacketHandler` itself handles those that every connection has.
 std::span<const PushRoute> PushRoutes();
 
 class PushHandlers {

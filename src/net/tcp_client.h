@@ -49,7 +49,7 @@ class TcpClient : public std::enable_shared_from_this<TcpClient> {
   Engine::Observable<Payload> WriteAndWait(std::vector<std::uint8_t> payload, int resultCode, bool reconnect = false,
                                            std::function<void()> onCancelled = nullptr);
 
-  // Leaves all further packets for the next frame of the game. For use by handlers of packets that are much work.
+  // Leaves all further packets for the next frame of the game. For handlers that take long.
   void RestUntilNextFrame();
 
   void Close(bool silently, bool cancelWaitingResponse);
@@ -65,7 +65,7 @@ class TcpClient : public std::enable_shared_from_this<TcpClient> {
   int LastReadSequence = 0, LastWriteSequence = 0;
   double LastReadTime = 0;  // real time
 
-  // The I/O thread has these called on the main thread.
+  // Called on the main thread, after the I/O thread has received a frame or lost the connection.
   void OnFrame(int connectionNumber, const std::shared_ptr<const std::vector<std::uint8_t>>& frame);
   void OnLost(int connectionNumber, const std::string& reason);
 

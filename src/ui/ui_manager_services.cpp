@@ -81,7 +81,7 @@ void UIManager::BackWaiting(bool all) {
   if (waitingUICount == 0) ReleaseInput();
 }
 
-// Input devices belong to the whole process, so they must be enabled again even if the overlay is gone.
+// Input devices outlive the scene, so they must be enabled again even if the overlay is gone.
 void UIManager::ReleaseInput() {
   if (auto waiting = FindUI(UISystemType::Waiting); waiting && waiting->Root)
     waiting->Root->SetActive(false);

@@ -23,7 +23,7 @@ Engine::Text* Caption(Engine::Text* named, Engine::Button& button) {
   return named ? named : button.Object().GetInTree<Engine::Text>();
 }
 
-// Closes the popup, also from beneath another screen that leaves its buttons free.
+// Closes the popup. If its buttons were visible below another screen, it closes after that screen.
 void Leave(ScreenId popup) {
   auto& ui = UIManager::Instance();
   if (ui.TopUI().Value()->Id == popup) return ui.Back(true);

@@ -64,7 +64,7 @@ void AnimationClip::Track::Smooth() {
     key.speed = {between(a.x, b.x), between(a.y, b.y), between(a.z, b.z)};
   };
   for (std::size_t i = 1; i + 1 < keys.size(); ++i) join(keys[i], speedOf(i - 1), speedOf(i));
-  // What ends as it began can go round without a rest.
+  // A track that ends as it began can loop without a rest.
   if (keys.front().value != keys.back().value) return;
   join(keys.front(), speedOf(keys.size() - 2), speedOf(0));
   keys.back().speed = keys.front().speed;

@@ -14,7 +14,7 @@ namespace Engine {
 //     "events": [ { "time": 0.2, "call": "sfx", "with": "step.wav" } ],
 //     "nodes": { "leg_L": { "rotation": [[0, 30, 0, 0], [0.4, -30, 0, 0], [0.8, 30, 0, 0]] } } }
 //
-// A key is its time and three numbers: a local position, a rotation in degrees, or a scale.
+// A key consists of its time and three numbers: a local position, a rotation in degrees, or a scale.
 struct AnimationClip {
   struct Key {
     float time;
@@ -26,7 +26,8 @@ struct AnimationClip {
     std::vector<Key> keys;
 
     Vector3 At(float time) const;
-    // Gives the keys their speeds: it flows through those on its way, and rests where it turns back.
+    // Computes the speed at each key, so that values pass smoothly through the keys, and only come to rest where they
+    // turn back.
     void Smooth();
   };
   struct Event {

@@ -55,7 +55,7 @@ const Animator::Playing* Animator::Newest(int layer) const {
 }
 
 void Animator::SetController(std::shared_ptr<const AnimatorController> newController) {
-  // What still plays fades into what the new one chooses.
+  // Clips that are still playing fade into those that the new controller chooses.
   for (auto& layer : layers)
     for (auto& playing : layer.playing) playing.state = nullptr;
   controller = std::move(newController);
@@ -162,7 +162,7 @@ void Animator::Advance(float seconds) {
     for (int i = 0; i < int(layers.size()); ++i) Choose(i);
     UseUpTriggers();
   }
-  // An event may change the layers.
+  // Loops by index, since events may add layers.
   for (int i = 0; i < int(layers.size()); ++i) Move(layers[i], seconds);
   Pose(seconds);
   TellEnds();
@@ -171,7 +171,7 @@ void Animator::Advance(float seconds) {
 void Animator::Move(Layer& layer, float seconds) {
   if (layer.playing.empty()) return;
   auto& newest = layer.playing.back();
-  // The others keep the share that they had come to: only one fades at a time.
+  // Only the newest clip fades in. The others keep the share that they have reached.
   newest.fade = std::max(0.f, newest.fade - seconds);
   constexpr int most = 16;
   int covered = newest.fade > 0 ? std::max(0, int(layer.playing.size()) - most) : int(layer.playing.size()) - 1;
@@ -185,13 +185,13 @@ void Animator::Playing::Move(const Animator& animator, float seconds, bool isNew
   if (!clip) return;
   before = time;
   if (state && state->time) {
-    // The parameter belongs to the newest alone.
+    // Only the newest clip follows the parameter. Those that it covers stay where they are.
     if (isNewest) time = animator.GetFloat(state->time) * clip->length;
     step = time - before;
     return;
   }
   step = state && state->speed ? seconds * animator.GetFloat(state->speed) : seconds;
-  // However fast it is, nobody sees or hears more than one round in a frame.
+  // A clip plays at most one loop per frame, however high the speed is that another client sends.
   if (clip->loop) step = std::clamp(step, -clip->length, clip->length);
   time += step;
   if (!clip->loop || clip->length <= 0) return;
@@ -247,7 +247,7 @@ void Animator::Pose(float seconds) {
   }
 }
 
-// A clip covers the nodes that it moves, and uncovers all others.
+// Mixes a clip into its layer. It covers the nodes that it moves, and uncovers the pose beneath at all others.
 void Animator::Blend(Playing& playing) {
   float share = playing.Share();
   if (share <= 0) return;
@@ -287,7 +287,7 @@ void Animator::Apply(float weight) {
   mixed.clear();
 }
 
-// ---------- questions ----------
+// ---------- queries ----------
 
 const std::string& Animator::CurrentState(int layer) const {
   static const std::string none;

@@ -13,30 +13,30 @@
 
 namespace Engine {
 
-// Components beside an animator that clip events call.
+// Implemented by components beside an animator. The events of clips call them.
 class ClipEventHandler {
  public:
-  // Says whether it knows the call.
+  // Returns whether it knows the call.
   virtual bool OnClipEvent(const std::string& call, const std::string& with) = 0;
 };
 
-// Poses a body each frame right before its clips do: the ground on which they lie, and to which they fade back.
+// Poses a body in each frame before clips are applied on top. Clips fade back into this pose.
 class PoseGround {
  public:
   virtual void PoseBeneathClips(float seconds) = 0;
 };
 
-// Moves the named nodes below its object. Every frame writes their whole pose anew, after all updates. Clips fade into
-// each other and back into the ground; without one that is how the nodes were before.
+// Plays clips, which move the named nodes below its object. The whole pose is computed in each frame, after all
+// updates. Clips fade into each other, and back into the pose of `ground`, or that of the nodes before any clip.
 class Animator : public Component {
  public:
   FIELDS(Component, speed, clip)
 
   float speed = 1;
-  std::string clip;  // what it plays from the beginning: an asset key
+  std::string clip;  // the asset key of a clip to play from the start
   Ref<PoseGround> ground;
 
-  // Parameters read back what was written. A trigger stays set until a controller has looked at it or it is reset.
+  // A trigger stays set until a controller has checked it, or until it is reset.
   void SetTrigger(NameId name) {
     parameters[name] = 1;
     hasTriggers = true;
@@ -44,7 +44,7 @@ class Animator : public Component {
   void ResetTrigger(NameId name) { parameters[name] = 0; }
   void SetBool(NameId name, bool value) { parameters[name] = value; }
   void SetInteger(NameId name, int value) { parameters[name] = float(value); }
-  // What is no number changes nothing: speeds come from other people, too.
+  // Ignores NaN and infinity, since speeds also come from other clients.
   void SetFloat(NameId name, float value) {
     if (std::isfinite(value)) parameters[name] = value;
   }
@@ -54,30 +54,31 @@ class Animator : public Component {
 
   void SetController(std::shared_ptr<const AnimatorController> controller);
   const AnimatorController* Controller() const { return controller.get(); }
-  // What plays here wherever the controller names the clip; none lets it play nothing.
+  // Replaces a clip of the controller in this animator only. If `clip` is null, nothing plays instead.
   void Override(const std::string& clipKey, std::shared_ptr<const AnimationClip> clip);
 
   void Play(std::string_view state, int layer = 0, float normalizedTime = 0);
-  // Without a controller: one clip, on objects that only show one movement.
+  // Plays a clip without a controller, for objects that only have one movement.
   void Play(std::shared_ptr<const AnimationClip> clip);
   const std::string& CurrentState(int layer = 0) const;
   std::shared_ptr<const AnimationClip> CurrentClip(int layer = 0) const;
-  // Whether it is still on its way from one clip to the next.
+  // Whether the layer is still fading from one clip to the next.
   bool IsFading(int layer = 0) const;
   // Counts loops: 2.5 is in the middle of the third.
   float NormalizedTime(int layer = 0) const;
-  // The clip that was asked for last is over, or none was. Loops never are.
+  // Whether the newest clip is over, or there is none. Loops never end.
   bool HasEnded(int layer = 0) const;
-  // Once, as soon as that is so, or another clip takes over.
+  // Fires once, as soon as the newest clip is over or another one takes its place.
   Observable<Unit> WhenEnded(int layer = 0) const;
   float LayerWeight(int layer) const;
   void SetLayerWeight(int layer, float weight);
 
-  // The frame loop's stage of poses.
+  // Poses all animators. Called by the frame loop.
   static void UpdateAll();
 
  private:
-  // A part of a node's pose, mixed from the clips of one layer, and how much they cover what lies beneath.
+  // The position, rotation or scale of a node, mixed from the clips of one layer. `share` is how much it covers the
+  // pose beneath.
   struct Mix {
     float share = 0;
     Vector3 value;
@@ -94,18 +95,18 @@ class Animator : public Component {
     std::shared_ptr<const AnimationClip> clip;
     float time = 0, fade = 0, fadeLength = 0;
     int rounds = 0;
-    std::vector<Joint*> joints;  // of the clip's tracks
+    std::vector<Joint*> joints;  // one per track of the clip
 
-    float before = 0, step = 0;  // of its time, in this frame
+    float before = 0, step = 0;  // the time before this frame, and how far the frame moves it
 
     void Move(const Animator& animator, float seconds, bool isNewest);
     float Share() const;
     bool HasEnded() const;
   };
   struct Layer {
-    std::vector<Playing> playing;  // The newest, last, covers the others.
+    std::vector<Playing> playing;  // the last one is the newest, and covers the others
     float weight = 1;
-    bool triggered = false, told = true;
+    bool triggered = false, told = true;  // `told`: whether `ended` has fired for the newest clip
   };
   void OnCreate() override;
   void OnPresence(bool present) override;
@@ -128,12 +129,12 @@ class Animator : public Component {
   std::shared_ptr<const AnimatorController> controller;
   std::map<std::string, std::shared_ptr<const AnimationClip>> overrides;
   std::map<NameId, float> parameters;
-  bool hasTriggers = false;  // that no controller has looked at yet
+  bool hasTriggers = false;  // whether any were set that no controller has checked yet
   std::vector<Layer> layers;
   std::map<std::string, Joint> joints;
-  std::vector<Joint*> moved;                  // by clips, in the last frame
-  std::vector<std::pair<Joint*, int>> mixed;  // by the layer that is being posed
-  Subject<int> ended;                         // the layer
+  std::vector<Joint*> moved;                  // by clips in the last frame
+  std::vector<std::pair<Joint*, int>> mixed;  // by the clips of one layer, with the kind of track
+  Subject<int> ended;                         // fires with the number of the layer
 };
 
 }  // namespace Engine

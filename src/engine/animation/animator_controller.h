@@ -11,7 +11,7 @@ namespace Engine {
 
 struct AnimationClip;
 
-// States in order: the first whose conditions hold plays.
+// The states of an animator, by priority: the first one whose conditions hold plays.
 //
 //   [ { "state": "Jump", "when": { "Jump": "set", "Kind": 1 }, "clip": "jump" },
 //     { "state": "Ride", "when": { "Riding": true }, "clip": "ride" },
@@ -20,12 +20,13 @@ struct AnimationClip;
 //     { "state": "Wave", "layer": 1, "when": { "Wave": "set" }, "clip": "wave" },
 //     { "layer": 1, "weight": 0 } ]
 //
-// A clip that belongs to its state alone may stand in the place of its key.
+// "clip" is the key of a clip, or the clip itself if only this state uses it.
 //
-// "set" asks for a trigger: that state begins at once, whatever plays, and goes on to its clip's end, for ever if the
-// clip loops or the state says "stays". "from" names the states that can lead to this one, which may then go on.
-// "time" lets a parameter turn the clip from 0, its begin, to 1, its end. A row without a state says how much a layer
-// counts at first, which is 1 otherwise.
+// "set" waits for a trigger. Such a state begins at once, whatever is playing, and lasts until its clip ends, or for
+// ever if the clip loops or the state has "stays". "from" names the only states that can lead to this one, which
+// needn't wait until their clips end. States that wait for a trigger ignore "from". "time" names a parameter that sets
+// the position in the clip, from 0 at its beginning to 1 at its end. An entry without a state sets a layer's initial
+// weight, which is 1 otherwise.
 struct AnimatorController {
   struct Condition {
     NameId parameter;
@@ -33,11 +34,11 @@ struct AnimatorController {
     float value;
   };
   struct State {
-    std::string name, clip;  // the clip's key, which overrides may replace
+    std::string name, clip;  // the key of its clip, which `Animator::Override` may replace
     int layer = 0;
     float fade = 0.1f;
     bool stays = false, isTriggered = false;
-    NameId speed = 0, time = 0;  // the parameters that the clip follows, if any
+    NameId speed = 0, time = 0;  // the parameters that control the clip, or 0
     std::vector<std::string> from;
     std::vector<Condition> conditions;
 

@@ -21,7 +21,7 @@ constexpr const char* RemoteName = "remote";
 template <class T>
 AssetHandle<T> Later(std::function<T()> result) {
   auto handle = std::make_shared<AssetOperation<T>>();
-  // Never inside the call: whoever asked is not ready yet.
+  // Never ends during the call, since the caller has yet to add its callbacks.
   MainQueue::Current()->Post([handle, result] {
     try {
       handle->Succeed(result());
@@ -63,7 +63,7 @@ void AssetCatalog::ReadRemoteList(const std::string& text) {
   decltype(entries) listed;
   for (auto& [key, asset] : list.at("assets").items()) {
     AssetEntry entry{asset.at("location"), asset.at("size"), asset.at("sha256"), asset.at("labels")};
-    // The hash becomes a file name.
+    // The hash becomes a file name, so any other text is refused.
     if (!IsHash(entry.sha256)) throw std::runtime_error("the catalog has no hash for " + key);
     listed[key] = std::move(entry);
   }
@@ -104,7 +104,7 @@ AssetHandle<std::vector<std::string>> AssetCatalog::CheckForUpdates() {
   return handle;
 }
 
-// Without room for it, the next start asks for it again.
+// If there is no room to store the list, it is downloaded again at the next start.
 static void KeepList(const std::string& text) try {
   WriteFile(CachedList(), text);
 } catch (const std::system_error& error) {
@@ -122,7 +122,7 @@ AssetHandle<AssetCatalog::Keys> AssetCatalog::Update(const std::vector<std::stri
 }
 
 std::vector<const AssetEntry*> AssetCatalog::Missing(const std::string& label) const {
-  std::map<std::string, const AssetEntry*> missing;  // what is the same is fetched once
+  std::map<std::string, const AssetEntry*> missing;  // by hash, since equal files are downloaded only once
   for (auto& [key, entry] : entries)
     if (std::count(entry.labels.begin(), entry.labels.end(), label) &&
         !AssetFetcher::IsCached(entry.size, entry.sha256))

@@ -14,16 +14,16 @@ namespace Engine {
 
 class AssetFetcher;
 
-// What is known of an asset: where it lies, and what its bytes must be.
+// Where an asset is stored, and what its bytes must be.
 struct AssetEntry {
   std::string location;  // a URL, or a file of the app's own content
   std::int64_t size = 0;
-  std::string sha256;  // none for the app's own files
+  std::string sha256;  // empty for the app's own files
   std::vector<std::string> labels;
 };
 
-// All assets by key: those that ship with the app, and those that an asset store serves. What comes from the store is
-// checked against the catalog, and kept in the cache folder.
+// All assets by key: those that ship with the app, and those that an asset store serves. The latter are checked against
+// the catalog, and kept in the cache folder.
 class AssetCatalog {
  public:
   using Keys = std::set<std::string>;
@@ -31,24 +31,26 @@ class AssetCatalog {
   AssetCatalog();
   ~AssetCatalog();
 
-  // `localRoot` starts the keys of the content folder's files. `remoteList` is the location of the store's own list.
+  // `localRoot` is the first part of the keys of all files that ship with the app. `remoteList` is the location of the
+  // asset store's list.
   void SetRoots(std::string localRoot, std::string remoteList);
-  // Files beside the content folder's, without a download: to look at a checkout as it is.
+  // Adds the files of another folder, with keys that begin with `root`. So tools and tests can use a checkout without
+  // downloads.
   void AddFolder(std::string root, std::filesystem::path folder) { folders[std::move(root)] = std::move(folder); }
-  // Every location goes through it right before it is used.
+  // The function turns a location into a URL, for example by replacing placeholders. It is called for each download.
   void SetLocationTransform(std::function<std::string(const std::string&)> value) { transform = std::move(value); }
 
   AssetHandle<Keys> Initialize();
-  // Names of catalogs that the store has newer ones of.
+  // The names of catalogs that are newer in the asset store.
   AssetHandle<std::vector<std::string>> CheckForUpdates();
   AssetHandle<Keys> Update(const std::vector<std::string>& catalogs);
-  // Bytes that aren't in the cache yet.
+  // How many bytes still have to be downloaded for this label.
   AssetHandle<std::int64_t> GetDownloadSize(const std::string& label);
   AssetHandle<bool> Download(const std::string& label);
 
   bool Exists(const std::string& key) const { return entries.contains(key); }
   AssetHandle<std::string> LoadBytes(const std::string& key);
-  // At once; none when it would have to be downloaded first.
+  // Reads an asset at once. Empty if it would have to be downloaded first.
   std::optional<std::string> ReadNow(const std::string& key) const;
 
  private:

@@ -73,7 +73,7 @@ void AssetFetcher::Begin(Job& job) {
 
 std::optional<std::exception_ptr> AssetFetcher::Finish(Job& job) try {
   if (!job.operation) {
-    // Files that are alike share one place in the cache.
+    // Equal files have the same place in the cache, so only one of them is downloaded.
     if (IsCached(job.size, job.sha256)) return nullptr;
     if (std::ranges::any_of(jobs, [&](auto& other) { return other->operation && other->sha256 == job.sha256; }))
       return std::nullopt;
@@ -87,7 +87,7 @@ std::optional<std::exception_ptr> AssetFetcher::Finish(Job& job) try {
     fs::rename(part, Folder() / job.sha256);
     return nullptr;
   }
-  // What an earlier run left may be damaged: once more, from the start.
+  // The part that an earlier run left may be damaged, so the file is downloaded once more from the start.
   fs::remove(part);
   if (std::exchange(job.triedAnew, true)) return MakeError(job.url + " is not what the catalog says");
   job.operation = nullptr;

@@ -13,22 +13,22 @@
 
 namespace Engine {
 
-// Brings files from the store into the cache, a few at a time. Each is written aside, checked against its hash, then
-// renamed: what lies in the cache is whole. A download that broke off goes on where it stopped. Where it can't be
-// stored, the error is a std::system_error.
+// Downloads files from the asset store into the cache, several at a time. Each one is written to a temporary file,
+// checked against its hash, and then renamed, so that all files in the cache are complete. A download that broke off is
+// continued. If a file can't be stored, the error is a std::system_error.
 class AssetFetcher {
  public:
   using Done = std::function<void(std::exception_ptr)>;
 
-  // Any text by its URL, without the cache.
+  // Downloads a text, which isn't kept in the cache.
   void FetchText(const std::string& url, std::function<void(const std::string&, std::exception_ptr)> done);
   void Fetch(const std::string& url, std::int64_t size, const std::string& sha256, Done done);
-  // Of the files being fetched now.
+  // How much has arrived of the files that are being downloaded now.
   std::int64_t DownloadedBytes() const;
 
   static std::filesystem::path Folder();
   static bool IsCached(std::int64_t size, const std::string& sha256);
-  // None when it is missing or damaged; what is damaged is removed.
+  // Empty if the file is missing or damaged. A damaged file is removed.
   static std::optional<std::string> ReadCached(const std::string& sha256);
 
  private:
@@ -45,7 +45,7 @@ class AssetFetcher {
   };
   void Poll();
   void Begin(Job& job);
-  // None while the job goes on.
+  // Continues a job. Empty while it goes on; in the end its error, or null if it succeeded.
   std::optional<std::exception_ptr> Finish(Job& job);
   void KeepPolling();
 

@@ -10,7 +10,7 @@ namespace Engine {
 
 enum class AssetStatus { Running, Succeeded, Failed };
 
-// A load or download in flight or done. Released, it no longer calls back.
+// A load or download that is running or done. Once released, it doesn't call back any more.
 class AssetOperationBase {
  public:
   virtual ~AssetOperationBase() = default;
@@ -21,12 +21,12 @@ class AssetOperationBase {
   bool IsValid() const { return valid; }
   float Progress() const { return IsDone() ? 1 : progress ? progress() : 0; }
 
-  // Called once, when it is done. The number removes it.
+  // Calls back once, when the operation ends, but never if it has already ended. Returns a number for `RemoveCallback`.
   int OnCompleted(std::function<void()> callback);
   void RemoveCallback(int number);
   void Release();
 
-  // For those who do the work. `onRelease` stops what is still going on.
+  // For the code that does the work. `SetOnRelease` takes an action that stops it early.
   void Fail(std::exception_ptr reason);
   void SetProgress(std::function<float()> source) { progress = std::move(source); }
   void SetOnRelease(std::function<void()> action) { onRelease = std::move(action); }

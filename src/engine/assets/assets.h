@@ -7,11 +7,11 @@
 
 namespace Engine {
 
-// Makes an asset of its file's bytes. Throws when they are malformed.
+// Makes an asset from the bytes of its file. Throws if they are malformed.
 template <class T>
 std::shared_ptr<const T> DecodeAsset(const std::string& bytes, const std::string& key);
 
-// Assets by key. One that is in use already is shared.
+// Loads assets by key. An asset that is already in use is shared.
 class Assets {
  public:
   template <class T>
@@ -26,7 +26,7 @@ class Assets {
     return handle;
   }
 
-  // The same as a stream of one value. Disposed of early, it releases the load.
+  // Like `LoadAsync`, but as a stream of one value. Disposing of the subscription early cancels the load.
   template <class T>
   static Observable<std::shared_ptr<const T>> Load(const std::string& key) {
     return Observable<std::shared_ptr<const T>>::Defer([key] { return ToObservable(LoadAsync<T>(key), false); });
@@ -44,8 +44,9 @@ class Assets {
                     std::function<void(const std::shared_ptr<const void>&)> done);
 };
 
-// One value, or the operation's error; a failed operation is released before its error is delivered. A handle that is
-// done already delivers inside the subscription. Disposed of before the end, it releases the handle.
+// A stream of the operation's result, or of its error. If the operation has already ended, it fires during the
+// subscription. Disposing of the subscription early releases the handle, and so does an error. With `autoRelease`, a
+// result releases it, too.
 template <class T>
 Observable<T> ToObservable(const AssetHandle<T>& handle, bool autoRelease) {
   return Observable<T>::Create([handle, autoRelease](Observer<T> observer) -> Subscription {

@@ -1,4 +1,4 @@
-// How the files of each kind of asset become what the game uses.
+// How each type of asset is made from the bytes of its file.
 #include <nlohmann/json.hpp>
 #include <span>
 #include <stdexcept>

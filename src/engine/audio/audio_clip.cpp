@@ -20,7 +20,7 @@ std::shared_ptr<const AudioClip> AudioClip::Decode(std::string_view wav, std::st
 
   SDL_AudioCVT convert;
   SDL_BuildAudioCVT(&convert, spec.format, spec.channels, spec.freq, AUDIO_S16SYS, Uint8(clip->channels), spec.freq);
-  // In place, which takes more room for a while.
+  // The samples are converted in place, which may take a larger buffer in between.
   convert.buf = static_cast<Uint8*>(SDL_realloc(bytes, size * std::size_t(std::max(convert.len_mult, 1))));
   convert.len = convert.len_cvt = int(size);
   if (convert.needed) SDL_ConvertAudio(&convert);

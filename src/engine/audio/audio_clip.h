@@ -7,7 +7,8 @@
 
 namespace Engine {
 
-// Sound in memory: one or two channels of samples. Minutes of music take half the room that floats would.
+// A sound in memory, with one or two channels. For minutes of music, 16-bit samples save half the memory that floats
+// would take.
 struct AudioClip {
   std::string name;
   int rate = 44100, channels = 1;
@@ -15,7 +16,7 @@ struct AudioClip {
 
   float Length() const { return float(samples.size()) / float(rate * channels); }
 
-  // From the bytes of a WAV file. Throws on anything else.
+  // Reads the bytes of a WAV file. Throws if they are anything else.
   static std::shared_ptr<const AudioClip> Decode(std::string_view wav, std::string name);
 };
 

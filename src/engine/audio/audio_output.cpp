@@ -62,7 +62,7 @@ void AudioOutput::Mix(float* stereo, int frames) {
   for (int i = 0; i < frames * 2; ++i) stereo[i] = std::clamp(stereo[i], -1.f, 1.f);
 }
 
-// Says whether there is more to come.
+// Returns whether the voice goes on.
 bool AudioOutput::MixVoice(Voice& voice, float* stereo, int frames) {
   auto& clip = *voice.clip;
   auto length = double(clip.samples.size()) / clip.channels;

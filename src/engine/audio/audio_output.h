@@ -7,13 +7,13 @@
 
 namespace Engine {
 
-// Mixes what plays into the device. Without one it does nothing.
+// Mixes all playing sounds for the audio device. Does nothing before a device is open.
 class AudioOutput {
  public:
   static AudioOutput& Current();
   ~AudioOutput();
 
-  // Only an app that is to be heard opens the device.
+  // Opens the audio device. Only called by apps that are to be heard.
   void Open();
 
   void Play(const void* voice, std::shared_ptr<const AudioClip> clip, bool loop, float volume);
@@ -21,7 +21,7 @@ class AudioOutput {
   void SetVolume(const void* voice, float volume);
   void SetPitch(const void* voice, float pitch);
 
-  // Adds up the next samples: two channels, from -1 to 1. Called by the device's own thread.
+  // Mixes the next samples into two channels, from -1 to 1. Called on the audio device's own thread.
   void Mix(float* stereo, int frames);
 
   static constexpr int Rate = 44100;
@@ -29,7 +29,7 @@ class AudioOutput {
  private:
   struct Voice {
     std::shared_ptr<const AudioClip> clip;
-    double position = 0;  // in the clip's own frames
+    double position = 0;  // in samples per channel, at the clip's own rate
     float volume = 1;
     bool loop = false;
     float pitch = 1;

@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-// Plays one clip at a time. It counts as playing from inside `Play` until the clip's length has passed, whether or not
-// there is a device to hear it on.
+// Plays one clip at a time. `IsPlaying` is true from the call of `Play` until the clip's length has passed, even
+// without an audio device.
 class AudioSource : public Component {
  public:
   FIELDS(Component, volume, mute, loop)
@@ -19,7 +19,7 @@ class AudioSource : public Component {
   bool IsPlaying() const;
   float Volume() const { return volume; }
   void SetVolume(float value);
-  // Of what plays now: 2 is an octave higher, and twice as fast.
+  // Changes the pitch of the sound that is playing now: 2 is an octave higher, and twice as fast.
   void SetPitch(float value);
   bool IsMuted() const { return mute; }
   void SetMute(bool value);

@@ -28,7 +28,7 @@ TouchedSides CharacterMover::Move(const Vector3& displacement) {
   Ref<CharacterMover> self = this;
   Vector3 offset = Object().Position() - Record()->at.position;
   bool moved = false;
-  // The object goes along before anybody hears of the contacts: they may set it elsewhere, or destroy it.
+  // The object must follow before the handlers are called, since they may place it elsewhere, or destroy it.
   auto follow = [&] {
     if (!std::exchange(moved, true)) Object().SetPosition(Record()->at.position + offset);
   };

@@ -11,23 +11,23 @@ struct MoverHit {
   Vector3 normal, point;
 };
 
-// Components beside a mover hear what it touches, inside the move.
+// Implemented by components beside a mover. `Move` calls them for each contact with a collider.
 class MoverHitHandler {
  public:
   virtual void OnMoverHit(const MoverHit& hit) = 0;
 };
 
-// Moves its object as an upright capsule that slides along what is solid. Gravity is up to the caller.
+// Moves its object as an upright capsule that slides along solid colliders. Gravity is up to the caller.
 class CharacterMover : public ColliderBase {
  public:
   FIELDS(ColliderBase, radius, height, skin, slopeLimit)
 
-  // Inside the call, as often in a frame as is wanted.
+  // Moves the object at once, and may be called several times in a frame.
   TouchedSides Move(const Vector3& displacement);
-  // The corners of the way that it could walk, its end last; empty when there is none. It ends where the walker can
-  // stand, near the place.
+  // The corners of a path that the mover could walk, with its end last. The path leads to a place near `to` where the
+  // mover can stand. Empty if there is none.
   std::vector<Vector3> FindWay(const Vector3& to) const;
-  // Stands on something, by the last move.
+  // Whether the mover stood on something after the last move.
   bool IsGrounded() const { return touched.below; }
 
   float Radius() const { return radius; }

@@ -12,7 +12,7 @@ ColliderBase::~ColliderBase() {
   if (isQueued) std::erase(Physics::Moved(), this);
 }
 
-// A mover doesn't bump into what its own character carries.
+// Colliders below a mover are in its group, so that it doesn't bump into what its own character carries.
 static std::uint32_t GroupOf(const SceneObject& object) {
   auto* mover = object.GetInParents<CharacterMover>();
   return mover && mover->Record() ? mover->Record()->id : 0;
@@ -52,7 +52,8 @@ void ColliderBase::OnDestroy() {
 
 void ColliderBase::OnPoseChanged() {
   if (isQueued) return;
-  // Only who has read a pose hears of the next.
+  // The collider ignores interpolated places of a rigid body. It still has to read the pose, since a listener only gets
+  // the next change after this one has been read.
   if (RigidBody::IsShowing()) return void(Object().Position());
   isQueued = true;
   Physics::Moved().push_back(this);

@@ -13,10 +13,10 @@ class ColliderBase : public Component, public SceneObject::PoseListener {
 
   bool IsTrigger() const { return isTrigger; }
   void SetIsTrigger(bool value);
-  // From the object's origin, in its own units.
+  // Relative to the object's origin, in its own units.
   const Vector3& Center() const { return center; }
   void SetCenter(const Vector3& value);
-  // In world terms; empty while it isn't in the world.
+  // In world space. Empty if the collider has never been active.
   Engine::Bounds Bounds();
   Collider* Record() const { return collider; }
 
@@ -24,7 +24,7 @@ class ColliderBase : public Component, public SceneObject::PoseListener {
   void OnDestroy() override;
 
  protected:
-  // With the object's scale baked in.
+  // The shape with the object's scale applied.
   virtual Shape MakeShape(const Vector3& scale) const = 0;
   void ShapeChanged();
   void OnPresence(bool present) override;
@@ -37,7 +37,7 @@ class ColliderBase : public Component, public SceneObject::PoseListener {
   bool isTrigger = false;
   Vector3 center;
   Collider* collider = nullptr;
-  Vector3 shapedFor;  // the scale that is baked in
+  Vector3 shapedFor;  // the scale that is applied to the current shape
   bool isQueued = false, shapeIsStale = false;
 };
 
@@ -81,7 +81,7 @@ class CapsuleCollider : public ColliderBase {
 
 class Mesh;
 
-// Takes the mesh of the renderer beside it unless it is given another.
+// Uses the mesh of the renderer beside it, unless `SetMesh` sets another.
 class MeshCollider : public ColliderBase {
  public:
   FIELDS(ColliderBase)

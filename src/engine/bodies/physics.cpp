@@ -39,10 +39,10 @@ PhysicsWorld& Physics::World() {
 }
 
 void Physics::Step() {
-  // Copied: handlers may destroy colliders and cast rays.
+  // The events are copied, since handlers may change anything in the physics world.
   for (auto event : std::vector(World().UpdateTriggers())) {
     auto* listener = ComponentOf(*event.listener);
-    // An earlier event may have switched it off, which made it forget whom it touches.
+    // A handler of an earlier event may have deactivated this listener, which then gets no more events.
     if (!listener || !listener->Object().IsActive() || listener->Object().IsDoomed()) continue;
     for (auto* handler : listener->Object().GetAll<TriggerHandler>()) try {
         Tell(*handler, event.kind, ComponentOf(*event.other));

@@ -7,14 +7,15 @@ namespace Engine {
 
 class ColliderBase;
 
-// The app's colliders, brought up to date with the scene objects that moved since the last call.
+// Connects scene objects with the physics world. `World` first updates the colliders of all objects that have moved
+// since the last call.
 class Physics {
  public:
   static PhysicsWorld& World();
-  // After each physics step: tells who touched which trigger.
+  // Sends the trigger events to the components that handle them. Called after each physics step.
   static void Step();
 
-  // The component behind a hit; none once it is gone.
+  // The component that a collider belongs to, or null once it is destroyed.
   static ColliderBase* ComponentOf(const Collider& collider) { return static_cast<ColliderBase*>(collider.owner); }
 
  private:

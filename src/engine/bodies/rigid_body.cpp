@@ -46,7 +46,7 @@ BoxBody& RigidBody::Body() {
 }
 
 void RigidBody::OnPoseChanged() {
-  auto pose = PoseNow();  // read in any case: only who has read a pose hears of the next
+  auto pose = PoseNow();  // always read: otherwise, the next change wouldn't be reported
   if (!IsShowing() && !isGoing) before = now = pose;
 }
 
@@ -76,7 +76,7 @@ void RigidBody::BeginStep() {
 void RigidBody::Step() {
   if (isKinematic) return;
   auto& moving = Body();
-  Physics::World();  // the box follows what was moved meanwhile
+  Physics::World();  // moves the box collider to where the object is now
   moving.Step(float(Clock::PhysicsStep));
   auto& at = box->Record()->at;
   Go({at.position - at.rotation * (Object().Scale() * box->Center()), at.rotation});

@@ -9,10 +9,11 @@ namespace Engine {
 
 class BoxCollider;
 
-// Moves its object as the box collider beside it falls, slides and rests.
+// Lets its object fall, slide and rest on the ground with the box collider beside it.
 //
-// Physics steps and frames don't last equally long. So outside the steps the object shows a place between its last two,
-// one step late but even; in the steps, and for all colliders and rays, it is where it truly is.
+// Physics steps and frames don't have the same length. So outside of the steps, the object is shown at an interpolated
+// place between the last two: a step late, but moving evenly. During the steps, and for all colliders and raycasts, it
+// is at its real place.
 class RigidBody : public Component, public SceneObject::PoseListener {
  public:
   FIELDS(Component, isKinematic)
@@ -23,16 +24,17 @@ class RigidBody : public Component, public SceneObject::PoseListener {
   Vector3 AngularVelocity() { return Body().angularVelocity; }
   void SetAngularVelocity(const Vector3& value) { Body().angularVelocity = value; }
   void SetIsKinematic(bool value) { isKinematic = value; }
-  // Goes there within the next step. Whoever sets the object's own pose makes it jump.
+  // Moves the body there smoothly. Setting the pose of the object itself makes it jump.
   void MovePosition(const Vector3& position);
 
   void OnPoseChanged() override;
 
-  // The frame loop's part: before and after the physics steps' own callbacks, and after a frame's last step.
+  // Called by the frame loop: before and after the `OnPhysicsStep` callbacks of each step, and after a frame's last
+  // step.
   static void BeginStep();
   static void StepAll();
   static void ShowAll();
-  // While objects only show another place, colliders stay.
+  // True while objects are moved to their interpolated places, which colliders must not follow.
   static bool IsShowing();
 
  protected:

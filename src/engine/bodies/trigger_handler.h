@@ -6,8 +6,8 @@ namespace Engine {
 class ColliderBase;
 class SceneObject;
 
-// Components beside a collider hear what it touches, if one of the two is a trigger. The other reads as none when it
-// has been destroyed meanwhile.
+// Implemented by components beside a collider. Called when it enters another collider, stays in it, or leaves it, if
+// one of the two is a trigger. The argument is the other collider, or null if that has been destroyed meanwhile.
 class TriggerHandler {
  public:
   virtual void OnTriggerEnter(ColliderBase*) {}
@@ -15,7 +15,7 @@ class TriggerHandler {
   virtual void OnTriggerExit(ColliderBase*) {}
 };
 
-// For those who watch the trigger of another object.
+// Trigger events for code that isn't a component of the object itself.
 Observable<ColliderBase*> TriggerEntered(SceneObject& object);
 Observable<ColliderBase*> TriggerExited(SceneObject& object);
 

@@ -64,7 +64,7 @@ Graphic* EventSystem::HitTest(Vector2 position) const {
 }
 
 // Many controls are drawn smaller than a finger needs, which is 9 mm on a 6-inch phone. So a finger that misses all
-// controls hits the nearest one within `room`.
+// controls hits the nearest one that it would touch if controls were at least `room` wide and high.
 static Graphic* NearestControl(const EventSystem& events, Vector2 position, float room) {
   Graphic* nearest = nullptr;
   float least = room;
@@ -178,8 +178,8 @@ void EventSystem::Resume(int id, Vector2 start, Vector2 position) {
 }
 
 void EventSystem::End(PointerEvent& pointer, bool mayClick) {
-  // Handlers may end the pointer themselves, as a click does that blocks all input. So what they are called for is
-  // cleared first, and each is called only once.
+  // A handler may end this pointer itself, for example by blocking all input. So `pressed` and `isDragging` are cleared
+  // before the calls, and each handler is called only once.
   Ref<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
   Send<PointerUpHandler>(
       pressed, [&](auto& handler) { handler.OnPointerUp(pointer); }, true);

@@ -8,7 +8,7 @@ namespace Engine {
 
 class SceneObject;
 
-// The `id` of the mouse, which also hovers while no button is down. Fingers count from 0.
+// The `id` of the mouse, which also hovers while no button is down. Fingers have the ids that the system gives them.
 inline constexpr int MousePointer = -1;
 
 enum class PointerButton { Left, Right, Middle };

@@ -11,7 +11,7 @@ class Scrollbar : public Selectable, public DragHandler, public PotentialDragHan
   FIELDS(Selectable, handle, direction, value, size)
 
   float Value() const { return value; }
-  // Fires `ValueChanged` if the value is another one.
+  // Fires `ValueChanged` if that changes the value.
   void SetValue(float newValue);
   float Size() const { return size; }
   void SetSize(float newSize);
@@ -45,7 +45,7 @@ class Slider : public Selectable, public DragHandler, public PotentialDragHandle
   FIELDS(Selectable, handle, fill, minValue, maxValue, value, wholeNumbers)
 
   float Value() const { return value; }
-  // Clamps the value to the limits, and fires `Changed` if it is another one.
+  // Clamps the value to the limits, and fires `Changed` if that changes it.
   void SetValue(float newValue);
   void SetValueSilently(float newValue);
   void SetRange(float newMin, float newMax);

@@ -116,7 +116,7 @@ void Input::TakeTouch(const Touch& touch, bool isNew) {
     known.push_back(touch);
     return;
   }
-  // After a stall one frame brings several taps, all with the same id: only the last of them can go on.
+  // After a long frame, several taps with the same id may arrive at once. Only the last of them can still go on.
   auto held = std::ranges::find_if(known, [&](auto& each) { return each.id == touch.id && each.isInProgress; });
   if (held == known.end()) return;
   held->position = touch.position;

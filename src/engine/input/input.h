@@ -11,8 +11,8 @@
 
 namespace Engine {
 
-// A device whose controls are named "Device/control". Disabled, it is silent, and what is held reads as released; what
-// is still held when it is back goes on.
+// A device whose controls are named "Device/control". While it is disabled, all of them read as released. Those that
+// are still held when it is enabled again read as held again.
 class InputDevice {
  public:
   explicit InputDevice(std::string name) : name(std::move(name)) {}
@@ -29,16 +29,16 @@ struct Touch {
   int id = 0;
   Vector2 position;
   bool isInProgress = false;
-  Vector2 start;  // where it came down
+  Vector2 start;  // where the finger went down
 };
 
-// What all controls read in this frame.
+// The state of all controls in this frame.
 class Input {
  public:
   static Input& Current();
   Input();
 
-  // None until it is registered, or if the platform has none.
+  // Null if no device of this name has been registered yet.
   InputDevice* Device(std::string_view name) const;
   InputDevice& RegisterDevice(const std::string& name);
   void SetAllEnabled(bool value);
@@ -47,23 +47,23 @@ class Input {
   Vector2 Value(std::string_view control) const;
   bool IsHeld(std::string_view control) const { return Value(control).Length() >= 0.5f; }
   bool WasPressed(std::string_view control) const;
-  // From on-screen controls: counts from the next frame's device stage on.
+  // For on-screen controls: sets a control from the beginning of the next frame on.
   void Write(const std::string& control, Vector2 value);
 
-  // In the order in which the fingers went down; ended ones stay for the rest of their frame. The mouse is a finger
-  // while its left button is down.
+  // In the order in which the fingers went down. Touches that have ended are listed until the next frame. The mouse
+  // counts as a finger while its left button is down.
   const std::vector<Touch>& Touches() const { return touches; }
   int TouchCount() const;
-  // The finger that came down while no other was; once lifted, it still tells where it was.
+  // The last finger that went down while there was no other. It keeps its position after it is lifted.
   const Touch& PrimaryTouch() const { return primaryTouch; }
 
   bool WasKeyPressed(Key key) const { return WasPressed(ControlOf(key)); }
   static std::string ControlOf(Key key);
 
-  // The frame loop's part.
+  // Called by the frame loop.
   void BeginFrame();
   void Take(const WindowEvent& event, Vector2 screenPoint);
-  // Fingers and keys: where they are lifted, nobody tells the game.
+  // Releases all fingers and keys. Called when the app is paused, since it doesn't notice if they are lifted meanwhile.
   void LetGoOfAll();
 
  private:
@@ -82,7 +82,7 @@ class Input {
   std::vector<std::unique_ptr<InputDevice>> devices;
   std::map<std::string, Control, std::less<>> controls;
   std::vector<std::pair<std::string, Vector2>> written;
-  std::vector<Touch> touches, silentTouches;
+  std::vector<Touch> touches, silentTouches;  // silent ones are those of disabled devices
   Touch primaryTouch;
 };
 

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Something that the player does, whatever the device. Reads as nothing while its set is disabled.
+// Something that the player does, on whatever device. While its set is disabled, it reads as not used.
 class InputAction {
  public:
   Vector2 Stick() const;
@@ -18,12 +18,12 @@ class InputAction {
 
  private:
   friend class InputActionSet;
-  // One control, or four that make a stick: up, down, left, right.
+  // Each binding is a single control, or four that form a stick: up, down, left, right.
   std::vector<std::vector<std::string>> bindings;
   const bool* enabled = nullptr;
 };
 
-// Actions that are switched together. Not counted: the last call wins.
+// Actions that are enabled and disabled together. Calls aren't counted: the last one wins.
 //
 //   { "Move": ["OnScreenDevice/leftStick", ["Keyboard/w", "Keyboard/s", "Keyboard/a", "Keyboard/d"]],
 //     "Jump": ["OnScreenDevice/buttonSouth", "Keyboard/space"] }
@@ -31,9 +31,9 @@ class InputActionSet {
  public:
   static std::shared_ptr<InputActionSet> Parse(std::string_view text, std::string_view name);
 
-  // Whoever holds the set switches it for all.
+  // Affects all code that has loaded the same file, since the set is shared.
   void SetEnabled(bool value) const { enabled = value; }
-  // An unknown name throws.
+  // Throws if there is no action of this name.
   const InputAction& Find(std::string_view name) const;
 
  private:

@@ -33,7 +33,7 @@ static bool IsPartOf(const SceneObject* part, const SceneObject& whole) {
   return part;
 }
 
-// Who taps a button's label taps the button.
+// Also true for a button's label, since a tap on it presses the button.
 static bool IsReachable(const SceneObject& object) {
   if (!object.Rect()) return false;
   auto* over = EventSystem::Current().HitTest(object.Rect()->WorldRect().Center());

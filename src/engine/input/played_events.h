@@ -1,4 +1,4 @@
-// What a player's fingers and keys do, as the window would report it: for demonstrations and tests.
+// Simulates a player's fingers and keys, as the window would report them, for demonstrations and tests.
 #pragma once
 #include <string>
 #include <string_view>
@@ -16,7 +16,8 @@ void Touch(WindowEventKind kind, Vector2 point, int finger = 0);
 void Press(WindowEventKind kind, Key key);
 void Type(const std::string& text);
 
-// The first of that name, below an object or anywhere, that a finger reaches: nothing else lies over its middle.
+// The first object of this name that a finger can reach: nothing else covers its middle. Searches below `within`, or
+// everywhere.
 SceneObject* FindTappable(std::string_view name, SceneObject* within = nullptr);
 
 }  // namespace Engine::Played

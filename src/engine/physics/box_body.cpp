@@ -36,7 +36,7 @@ Vector3 BoxBody::Spin(const Placement& at, const Vector3& push) const {
 void BoxBody::FindSupports(const Placement& at, float reach) {
   supportCount = 0;
   Vector3 half = box->shape.halfSize;
-  // From above its roof, so that a corner deep in the ground still finds the surface.
+  // The rays start above the roof, so that a corner deep in the ground still finds the surface.
   float above = 2 * half.y + 0.5f;
   for (float x : {-half.x, half.x})
     for (float z : {-half.z, half.z}) {
@@ -44,7 +44,7 @@ void BoxBody::FindSupports(const Placement& at, float reach) {
       Ray down{corner + Vector3{0, above, 0}, {0, -1, 0}};
       auto ground = world.RaycastBlocking(*box, down, above + reach);
       if (!ground || ground->normal.y < 0.3f) continue;
-      // Held straight up, a parked body has no reason to slide.
+      // A parked body is held straight up, so that it doesn't slide downhill.
       Vector3 arm = corner - at.position, normal = isParked ? Vector3::Up() : ground->normal;
       Vector3 turning = Cross(arm, normal);
       float mass = 1 / (1 + Dot(turning, Spin(at, turning)));
@@ -74,7 +74,7 @@ void BoxBody::LiftOut(Placement& at) {
       const Support& s = supports[i];
       if (s.gap >= -1e-4f) continue;
       isOut = false;
-      // Not all at once: the other corners lift it too.
+      // Lifts the corner only a part of the way, since the other corners lift the body, too.
       Vector3 push = s.normal * (-s.gap * s.mass * 0.6f);
       at = Moved(at, push, Spin(at, Cross(s.arm, push)));
     }

@@ -3,8 +3,9 @@
 
 namespace Engine {
 
-// A box without friction that falls and rests on the ground: the body of a car. Rays through its four bottom corners
-// find the ground, so seams and edges cannot trip it. Nothing else stops it: walls are up to its driver.
+// The body of a car: a box without friction that falls and rests on the ground. Rays through its four bottom corners
+// find the ground, so that it doesn't get caught on seams and edges. Nothing else stops it: the code that drives the
+// car has to keep it out of walls.
 class BoxBody {
  public:
   // The box collider belongs to the caller, who may place it at any time.
@@ -14,7 +15,7 @@ class BoxBody {
   void Step(float seconds);
 
   const Vector3& Velocity() const { return velocity; }
-  // Set to zero, it parks for the next step: it may fall, but doesn't slide downhill.
+  // A velocity of zero parks the body for the next step: it may fall, but doesn't slide downhill.
   void SetVelocity(const Vector3& metresPerSecond);
 
   Vector3 angularVelocity;  // radians per second about the axes of the world
@@ -22,17 +23,17 @@ class BoxBody {
 
  private:
   struct Support {
-    Vector3 arm, normal;  // from the centre to the corner; out of the ground
-    float gap;            // from the ground to the corner, negative below
-    float mass;           // what an impulse along the normal has to move
+    Vector3 arm, normal;  // from the body's centre to the corner; the ground's normal
+    float gap;            // from the ground to the corner, negative if the corner is below
+    float mass;           // the effective mass for an impulse along the normal
     float impulse = 0;
   };
 
   void FindSupports(const Placement& at, float reach);
-  // Stops the corners that would pass the ground within this step.
+  // Stops corners that would go through the ground within this step.
   void HoldUp(const Placement& at, float seconds);
   void LiftOut(Placement& at);
-  // The spin that a turning push gives a box of mass 1.
+  // The angular velocity that an angular impulse gives to a box of mass 1.
   Vector3 Spin(const Placement& at, const Vector3& push) const;
 
   PhysicsWorld& world;

@@ -6,13 +6,13 @@ namespace Engine {
 
 TouchedSides CapsuleMover::Move(const Vector3& displacement) {
   touched = {};
-  // No way is longer than this in one move; what is no number leads nowhere.
+  // Longer moves are shortened to this. Moves with NaN or infinity are ignored.
   constexpr float longest = 200;
   float length = displacement.Length();
   if (!capsule->enabled || !std::isfinite(length)) return touched;
   if (length > longest) return Move(displacement * (longest / length));
   Vector3 position = capsule->at.position;
-  // Pushes can lead off the straight way, but hardly farther than the way is long.
+  // Obstacles can push the capsule off the straight way, but hardly by more than half the length of the move.
   float margin = skin + 0.05f + length / 2;
   world.FindBlocking(*capsule, Grown(Swept(BodyAt(position).GetBounds(), displacement), margin), obstacles);
   Vector3 sideways = Vector3{displacement.x, std::max(displacement.y, 0.f), displacement.z} + WayOutOfOthers();
@@ -24,7 +24,8 @@ TouchedSides CapsuleMover::Move(const Vector3& displacement) {
   return result;
 }
 
-// Others may have become solid while one stood in them: one leaves them step by step, since a leap would be seen.
+// Another character may become solid while this capsule stands inside it. The capsule then moves out in small steps,
+// since a jump would be visible.
 Vector3 CapsuleMover::WayOutOfOthers() {
   constexpr float tolerance = 0.05f, step = 0.04f;
   Vector3 way;
@@ -38,7 +39,7 @@ Vector3 CapsuleMover::WayOutOfOthers() {
   return way;
 }
 
-// Pieces of half a radius: no wall is thin enough to be jumped over.
+// Moves by half a radius at a time, so that the capsule can't jump through thin walls.
 void CapsuleMover::MoveInPieces(Vector3& position, const Vector3& way, Part part) {
   int pieces = std::max(1, int(std::ceil(way.Length() / (0.5f * std::max(capsule->shape.radius, 0.01f)))));
   Vector3 piece = way / float(pieces);
@@ -50,13 +51,13 @@ void CapsuleMover::MoveInPieces(Vector3& position, const Vector3& way, Part part
       if (part == Part::Down) touched.below = true;
       return;
     }
-    // Wedged between steep sides: nothing below, but no way down either.
+    // A capsule that is wedged between steep sides can't fall, so it counts as standing on the ground.
     bool held = position.y - before.y > 0.1f * piece.y;
     if (part == Part::Down && touched.sides && held) touched.below = true;
   }
 }
 
-// False when it is still inside something after a few pushes.
+// Pushes the capsule out of obstacles. False if it is still inside one after a few pushes.
 bool CapsuleMover::PushOut(Vector3& position, Part part) {
   constexpr int mostPushes = 4;
   for (int pushes = 0;; ++pushes) {
@@ -70,13 +71,13 @@ bool CapsuleMover::PushOut(Vector3& position, Part part) {
   }
 }
 
-// The way out of a surface, and which side of the capsule it touched.
+// Returns the way out of a surface, and notes which side of the capsule it touched.
 Vector3 CapsuleMover::Push(const Vector3& normal, float depth, Part part) {
   Vector3 level{normal.x, 0, normal.z};
-  // A slope of just the limit can still be climbed.
+  // The tolerance lets the capsule climb a slope of exactly the limit.
   if (normal.y >= std::cos(slopeLimit * DegToRad) - 1e-4f) {
     touched.below = true;
-    return {0, depth / normal.y, 0};  // straight up, or standing still would creep downhill
+    return {0, depth / normal.y, 0};  // straight up: along the normal, a standing capsule would creep downhill
   }
   (normal.y < -0.5f ? touched.above : touched.sides) = true;
   bool tooSteep = part == Part::Sideways && normal.y > 0.01f && level.SquaredLength() > 1e-6f;
@@ -95,7 +96,7 @@ Gap CapsuleMover::NearestSurface(const Vector3& position, Collider*& surface) co
   for (Collider* obstacle : obstacles) {
     if (!Meet(obstacle->bounds, reach)) continue;
     Gap gap = GapToShape(body, obstacle->shape, obstacle->at, skin);
-    // The hair keeps the choice between two equal surfaces from flickering.
+    // The tolerance keeps the choice between two equally near surfaces from flickering.
     if (gap.distance >= nearest.distance - 1e-6f) continue;
     nearest = gap;
     surface = obstacle;
@@ -104,7 +105,7 @@ Gap CapsuleMover::NearestSurface(const Vector3& position, Collider*& surface) co
 }
 
 void CapsuleMover::TellContacts() {
-  // Taken out first, since a callback may move this capsule again.
+  // The list is emptied first, since a callback may move this capsule again.
   std::vector<MoverContact> telling;
   telling.swap(contacts);
   if (onContact)

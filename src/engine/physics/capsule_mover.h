@@ -19,22 +19,24 @@ struct MoverContact {
   Vector3 point;
 };
 
-// Moves an upright capsule through the world: it slides along walls, climbs what is not too steep and stops at what
-// is solid, other movers included. It adds no gravity; a mover that is pushed down by the least bit stands firmly.
+// Moves an upright capsule through the world. It slides along walls, climbs slopes that aren't too steep, and is
+// stopped by solid colliders, including those of other characters. Gravity is up to the caller: on the ground, the
+// slightest move downwards is enough for `touched.below`.
 //
 //   TouchedSides touched = mover.Move(velocity * deltaTime);
 //   if (touched.below) velocity.y = 0;
 class CapsuleMover {
  public:
-  // The capsule belongs to the caller, who may place, resize and switch it at any time.
+  // The capsule belongs to the caller, who may place, resize, enable and disable it at any time.
   CapsuleMover(PhysicsWorld& world, Collider* capsule) : world(world), capsule(capsule) {}
 
   // Does nothing while the capsule is disabled.
   TouchedSides Move(const Vector3& displacement);
 
-  float skin = 0.01f;     // the gap it keeps to everything
+  float skin = 0.01f;     // the gap that the capsule keeps to other colliders
   float slopeLimit = 45;  // degrees; steeper ground is a wall
-  // Called inside `Move`, once the capsule stands at its new place. Anything may be changed then.
+  // `Move` calls this for each contact, after the capsule has been moved. The callback may change anything, and even
+  // move the capsule again.
   std::function<void(const MoverContact&)> onContact;
 
  private:

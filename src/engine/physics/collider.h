@@ -11,12 +11,12 @@ struct ColliderSettings {
   int layer = 0;  // 0 to 31
   bool isTrigger = false;
   bool enabled = true;
-  void* owner = nullptr;  // the component behind it
-  uint32_t group = 0;     // the character or vehicle it belongs to; 0: none
+  void* owner = nullptr;  // the component that created it
+  uint32_t group = 0;     // colliders of one character share a group, and don't block each other; 0: none
 };
 
-// Made and changed through `PhysicsWorld`, which keeps its grid in step; read it freely. Only `owner` and `group` may
-// be written directly.
+// Anybody may read a collider, but only `PhysicsWorld` creates and changes it, to keep its grid up to date. `owner` and
+// `group` are exceptions, and may be written directly.
 struct Collider : ColliderSettings {
   uint32_t id = 0;  // in creation order
   Bounds bounds;
@@ -26,11 +26,11 @@ struct Collider : ColliderSettings {
 
     bool operator==(const Cells&) const = default;
   };
-  // The grid's own notes.
+  // Kept by `ColliderGrid`.
   Cells cells;
   bool isWide = false;
   mutable uint32_t lastVisit = 0;
-  // The triggers' note: something about it has changed since the last physics step.
+  // Kept by `Triggers`: whether the collider has changed since the last physics step.
   bool hasMoved = false;
 };
 

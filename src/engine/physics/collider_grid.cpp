@@ -8,7 +8,7 @@ int ColliderGrid::CellOf(float coordinate) {
   return cell < Farthest ? int(cell) : Farthest;
 }
 
-// A little wider, so that a ray through the corner of four cells cannot miss what lies there.
+// Enlarges the bounds slightly, so that a ray through the corner between four cells can't miss a collider there.
 Collider::Cells ColliderGrid::CellsOf(const Bounds& b) {
   return {CellOf(b.min.x - Margin), CellOf(b.min.z - Margin), CellOf(b.max.x + Margin), CellOf(b.max.z + Margin)};
 }
@@ -17,7 +17,7 @@ Collider::Cells ColliderGrid::Common(const Collider::Cells& a, const Collider::C
   return {std::max(a.minX, b.minX), std::max(a.minZ, b.minZ), std::min(a.maxX, b.maxX), std::min(a.maxZ, b.maxZ)};
 }
 
-// A pose that isn't a number counts as far out too.
+// The conditions are negated, so that bounds with NaN count as far out, too.
 bool ColliderGrid::IsWide(const Bounds& b) {
   constexpr float edge = CellSize * (Farthest - 1);
   if (!(b.min.x > -edge && b.min.z > -edge && b.max.x < edge && b.max.z < edge)) return true;

@@ -6,15 +6,15 @@
 
 namespace Engine {
 
-// Finds enabled colliders near a place or along a ray: cells of 8 m over x and z. What covers many cells, or lies far
-// out, is kept in a list of its own that every search goes through.
+// Finds enabled colliders near a place or along a ray. They are kept in a grid with cells of 8 m over x and z.
+// Colliders that cover many cells, or lie far out, are in a separate list that every search goes through.
 //
-// One search at a time: a visitor must not start another.
+// Only one search can run at a time: the visitor must not start another.
 class ColliderGrid {
  public:
   void Add(Collider& collider);
   void Remove(Collider& collider);
-  // After its bounds have changed.
+  // Must be called after the collider's bounds have changed.
   void Move(Collider& collider);
 
   template <class Visit>
@@ -29,7 +29,8 @@ class ColliderGrid {
       for (int z = cells.minZ; z <= cells.maxZ; ++z) VisitCell(x, z, test);
   }
 
-  // Those whose bounds the ray passes. `length` is read again at each one, so that the visitor can shorten it.
+  // Visits the colliders whose bounds the ray passes through. `length` is read again for each one, so that the visitor
+  // can shorten it.
   template <class Visit>
   void VisitAlong(const Ray& ray, const float& length, Visit visit) const {
     ++visits;
@@ -45,12 +46,12 @@ class ColliderGrid {
   static constexpr float CellSize = 8, Margin = 1e-3f;
   static constexpr int Farthest = 512, MostCells = 64;
 
-  // The cells under a ray, nearest first.
+  // Walks through the cells that a ray crosses, nearest first.
   struct CellWalk {
     struct Axis {
       int cell = 0, last = 0, step = 0;
       float next = INFINITY;    // distance at which the ray leaves this cell
-      float across = INFINITY;  // distance from one border to the next
+      float across = INFINITY;  // distance along the ray from one cell border to the next
 
       Axis() = default;
       Axis(float origin, float speed, int from, int to);
@@ -83,7 +84,7 @@ class ColliderGrid {
 
   std::unordered_map<uint64_t, std::vector<Collider*>> cells;
   std::vector<Collider*> wide;
-  Collider::Cells used;  // all cells that ever held something
+  Collider::Cells used;  // the smallest range of cells that covers all colliders ever added
   mutable uint32_t visits = 0;
 };
 

@@ -6,7 +6,7 @@ namespace Engine {
 
 namespace {
 
-// Closer than this, two points are one and give no direction.
+// Points that are closer than this count as one, since the direction between them would be unreliable.
 constexpr float SamePoint = 1e-5f;
 
 struct PointPair {
@@ -30,13 +30,13 @@ PointPair ClosestPoints(const Segment& p, const Segment& q) {
   if (pp < point) return {p.from, q.At(Clamp01(bq / qq))};
   if (qq < point) return {p.At(Clamp01(-bp / pp)), q.from};
   float square = pp * qq - pq * pq;
-  // Parallel ones have no single answer: take the middle, which doesn't jump from end to end.
+  // Parallel segments have no single closest pair. Taking the middle keeps the result from jumping between the ends.
   float s = square > 1e-6f * pp * qq ? Clamp01((pq * bq - bp * qq) / square) : 0.5f;
   float t = Clamp01((pq * s + bq) / qq);
   return {p.At(Clamp01((pq * t - bp) / pp)), q.At(t)};
 }
 
-// By the region of the triangle's plane that p lies over: a corner, an edge, or the inside.
+// Checks which region of the triangle's plane `p` lies over: that of a corner, of an edge, or the inside.
 Vector3 ClosestOnTriangle(const std::array<Vector3, 3>& corners, const Vector3& p) {
   const auto& [a, b, c] = corners;
   Vector3 ab = b - a, ac = c - a;
@@ -58,8 +58,8 @@ Vector3 ClosestOnTriangle(const std::array<Vector3, 3>& corners, const Vector3& 
 
 Vector3 ClampInto(const Vector3& p, const Vector3& halfSize) { return Min(Max(p, -halfSize), halfSize); }
 
-// Half the change of the squared distance to the box for a step along the segment. It never falls along the way, and
-// is a straight line between the places where the segment crosses a plane of the box.
+// Half the derivative of the squared distance between segment and box, by `t`. It never decreases along the segment,
+// and is linear between the points where the segment crosses a plane of the box.
 float DistanceSlope(const Segment& s, float t, const Vector3& halfSize) {
   Vector3 p = s.At(t);
   return Dot(p - ClampInto(p, halfSize), s.to - s.from);
@@ -89,7 +89,7 @@ float ClosestTimeToBox(const Segment& s, const Vector3& halfSize) {
   return 1;
 }
 
-// The nearest face of the box that the whole segment can leave through.
+// The shortest way for the whole capsule to leave the box through one of its faces.
 Gap WayOutOfBox(const Capsule& capsule, const Vector3& halfSize) {
   float shortest = INFINITY;
   Vector3 normal;
@@ -109,7 +109,8 @@ PointPair ClosestPoints(const Segment& s, const std::array<Vector3, 3>& corners)
   Vector3 normal = Cross(b - a, c - a);
   float from = Dot(normal, s.from - a), to = Dot(normal, s.to - a);
   if (from * to < 0) {
-    // Projected onto a long thin triangle, a point inside may come back a little off.
+    // On a long thin triangle, rounding errors may move the closest point a little away from `crossing`, even if that
+    // lies inside.
     constexpr float inside = 1e-4f;
     Vector3 crossing = s.At(from / (from - to));
     if ((ClosestOnTriangle(corners, crossing) - crossing).SquaredLength() < inside * inside)

@@ -6,7 +6,7 @@ namespace Engine {
 
 inline constexpr uint32_t AllLayers = ~0u;
 
-// Which of the 32 layers collide with which. At first all do.
+// Which of the 32 layers collide with each other. By default, all do.
 class LayerMatrix {
  public:
   LayerMatrix() { rows.fill(AllLayers); }

@@ -19,7 +19,8 @@ bool IsNearer(const PhysicsHit& a, const PhysicsHit& b) {
 
 bool IsOlder(const Collider* a, const Collider* b) { return a->id < b->id; }
 
-// Beyond this, single precision has no centimetres left, and endless sweeps would end in no number at all.
+// Limits lengths to 100 km. Farther out, floats can't tell centimetres apart, and an infinite sweep would result in
+// NaN.
 float Finite(float length) { return std::min(length, 1e5f); }
 
 Ray WithUnitDirection(const Ray& ray) { return {ray.origin, ray.direction.Normalized()}; }

@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-// A pose with its axes worked out once, since every test against a collider needs them.
+// A pose with precomputed axes, since every test against a collider needs them.
 struct Placement {
   Vector3 position;
   Quaternion rotation;
@@ -19,7 +19,7 @@ struct Placement {
   Vector3 DirectionToLocal(const Vector3& v) const { return {Dot(axes[0], v), Dot(axes[1], v), Dot(axes[2], v)}; }
   Vector3 ToWorld(const Vector3& point) const { return DirectionToWorld(point) + position; }
   Vector3 ToLocal(const Vector3& point) const { return DirectionToLocal(point - position); }
-  // `inner`, given in world terms, as seen from here.
+  // Converts a placement from world space to the space of this one.
   Placement ToLocal(const Placement& inner) const {
     return Pose{ToLocal(inner.position), rotation.Inverse() * inner.rotation};
   }
@@ -39,16 +39,16 @@ inline Bounds Grown(const Bounds& b, float margin) {
   Vector3 m{margin, margin, margin};
   return {b.min - m, b.max + m};
 }
-// All that a body within these bounds passes through.
+// The bounds of the whole path of a body that moves by `travel`.
 inline Bounds Swept(const Bounds& b, const Vector3& travel) {
   return Around(b, Bounds{b.min + travel, b.max + travel});
 }
-// Touching counts: a first sieve must not lose anything.
+// Touching counts, since this only preselects candidates for exact tests.
 inline bool Meet(const Bounds& a, const Bounds& b) {
   return a.min.x <= b.max.x && a.max.x >= b.min.x && a.min.y <= b.max.y && a.max.y >= b.min.y && a.min.z <= b.max.z &&
          a.max.z >= b.min.z;
 }
-// The part of a ray inside bounds, as distances along it; `from` > `to` when there is none.
+// The part of a ray that lies inside bounds, as distances along the ray. `from` > `to` if the ray misses them.
 struct RaySpan {
   float from, to;
 

@@ -35,14 +35,15 @@ MaybeHit HitBox(const Vector3& half, const Ray& ray) {
 MaybeHit HitSphere(const Vector3& center, float radius, const Ray& ray) {
   Vector3 away = ray.origin - center;
   float along = Dot(away, ray.direction);
-  // The ray's distance from the centre, not a difference of large squares: far spheres stay exact.
+  // Uses the ray's distance from the centre rather than a difference of large squares, which would be inexact for
+  // spheres far away.
   float room = radius * radius - (away - ray.direction * along).SquaredLength();
   if (room < 0 || along > 0 || away.SquaredLength() <= radius * radius) return {};
   float distance = -along - std::sqrt(room);
   return SurfaceHit{distance, (away + ray.direction * distance) / radius};
 }
 
-// The round wall between both ends.
+// The side of a capsule, without its round ends.
 MaybeHit HitTube(float halfSegment, float radius, const Ray& ray) {
   const auto& [o, d] = ray;
   float flat = d.x * d.x + d.z * d.z;
@@ -72,7 +73,7 @@ MaybeHit HitTriangle(const TriangleMesh::Triangle& triangle, const Ray& ray) {
   if (facing <= 0) return {};
   Vector3 away = ray.origin - a, turned = Cross(away, ray.direction);
   float distance = Dot(away, normal) / facing, weight1 = Dot(ac, turned) / facing, weight2 = -Dot(ab, turned) / facing;
-  // A hair wider than the triangle, so that no ray slips through between two neighbours.
+  // The triangle counts as slightly larger, so that no ray slips through between two neighbours.
   constexpr float rim = 1e-5f;
   if (distance < 0 || weight1 < -rim || weight2 < -rim || weight1 + weight2 > 1 + rim) return {};
   return SurfaceHit{distance, normal / normal.Length(), triangle.number, weight1, weight2};
@@ -109,7 +110,7 @@ MaybeHit HitLocally(const Shape& shape, const Ray& ray, float length) {
 std::optional<SurfaceHit> HitByRay(const Shape& shape, const Placement& at, const Ray& ray, float length) {
   Ray local{at.ToLocal(ray.origin), at.DirectionToLocal(ray.direction)};
   auto hit = HitLocally(shape, local, length);
-  if (!hit || !(hit->distance <= length)) return {};  // nor is a collider hit whose pose isn't a number
+  if (!hit || !(hit->distance <= length)) return {};  // negated, so that a pose with NaN is never hit
   hit->normal = at.DirectionToWorld(hit->normal);
   return hit;
 }

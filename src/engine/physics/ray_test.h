@@ -8,11 +8,11 @@ namespace Engine {
 struct SurfaceHit {
   float distance = 0;
   Vector3 normal;
-  int triangle = -1;  // on meshes; the weights belong to its second and third corner
+  int triangle = -1;  // only set for meshes; the weights belong to its second and third corner
   float weight1 = 0, weight2 = 0;
 };
 
-// Where a ray of unit direction enters a shape. A solid that contains the origin is not hit, nor is the back of a
+// Where a ray with a unit direction enters a shape. It hits neither a solid that contains its origin, nor the back of a
 // triangle.
 std::optional<SurfaceHit> HitByRay(const Shape& shape, const Placement& at, const Ray& ray, float length);
 

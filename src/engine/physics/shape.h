@@ -7,26 +7,26 @@ namespace Engine {
 
 class TriangleMesh;
 
-// What a collider looks like around its own origin, scale included. A capsule stands along y.
+// A collider's shape around its own origin, with the scale applied. Capsules stand along the y axis.
 struct Shape {
   enum class Kind { Box, Sphere, Capsule, Mesh };
 
   Kind kind = Kind::Box;
   Vector3 halfSize;
   float radius = 0;
-  float halfSegment = 0;  // of a capsule: from its origin to the centre of either round end
+  float halfSegment = 0;  // of a capsule: from its middle to the centre of either round end
   std::shared_ptr<const TriangleMesh> mesh;
 
   static Shape Box(const Vector3& size);
   static Shape Sphere(float radius);
-  // The height includes both round ends; less than the diameter gives a sphere.
+  // The height includes both round ends. If it is less than the diameter, the result is a sphere.
   static Shape Capsule(float radius, float height);
   static Shape Mesh(std::shared_ptr<const TriangleMesh> mesh);
 };
 
 Bounds BoundsOf(const Shape& shape, const Placement& at);
 
-// Spheres and capsules in world terms: all points within `radius` of the line from `from` to `to`.
+// A sphere or a capsule: all points within `radius` of the line from `from` to `to`.
 struct Capsule {
   Vector3 from, to;
   float radius = 0;

@@ -9,12 +9,14 @@ namespace {
 
 using MaybeHit = std::optional<SweepHit>;
 
-// Separating axes: two convex bodies meet at the times when their shadows on every axis do.
+// The separating axis test for moving bodies: two convex bodies meet as long as their projections ("shadows") overlap
+// on every axis.
 class Shadows {
  public:
   Shadows(const Vector3& direction, float length) : direction(direction), length(length) {}
 
-  // One body reaches `reach` to both sides of `middle`, the other from `low` to `high`. False once they cannot meet.
+  // Tests one more axis. On it, the moving body reaches from `middle` - `reach` to `middle` + `reach`, and the other
+  // one from `low` to `high`. False if they can't meet.
   bool Meet(const Vector3& axis, float middle, float reach, float low, float high) {
     float speed = Dot(direction, axis), first = low - reach - middle, last = high + reach - middle;
     if (std::fabs(speed) * length <= TouchDepth) return first < -TouchDepth && last > TouchDepth;
@@ -55,7 +57,7 @@ MaybeHit SweepBoxToBox(const Vector3& halfSize, const Placement& box, const Vect
     for (const Vector3& otherEdge : straight) {
       Vector3 axis = Cross(edge, otherEdge);
       float size = axis.Length();
-      // Where edges are parallel, the faces have answered already.
+      // Parallel edges need no test of their own, since the axes of the faces cover them.
       if (size > 1e-3f && !meet(axis / size)) return {};
     }
   return shadows.Hit();
@@ -83,7 +85,8 @@ MaybeHit SweepBoxToTriangle(const Vector3& halfSize, const Placement& box, const
   return shadows.Hit();
 }
 
-// Calls `sweep(triangle)` for the triangles that a body within `start` may meet, and keeps the nearest hit.
+// Calls `sweep(corners)` for each triangle near the path of a body that starts within `start`, and returns the nearest
+// hit.
 template <class Sweep>
 MaybeHit NearestTriangle(const TriangleMesh& mesh, const Bounds& start, const Vector3& travel, Sweep sweep) {
   MaybeHit nearest;
@@ -104,8 +107,8 @@ MaybeHit SweepBoxToMesh(const Vector3& halfSize, const Placement& box, const Vec
   });
 }
 
-// The gap between two convex bodies, as one of them moves, is a convex curve. So a step along its slope never passes
-// the first contact, and a few of them reach it. `gapAt(distance)` is the gap after moving that far.
+// Finds the first contact by Newton's method. While a convex body moves, its gap to another one is a convex curve, so
+// that a step along the slope never goes past the contact. `gapAt(distance)` returns the gap after moving that far.
 template <class GapAt>
 MaybeHit FollowGap(const Vector3& direction, float length, GapAt gapAt) {
   constexpr float contact = 1e-5f;
@@ -134,7 +137,7 @@ MaybeHit SweepCapsuleToMesh(const Capsule& capsule, const Vector3& direction, fl
   });
 }
 
-// The box stands still instead, and the capsule comes towards it.
+// Turns the motion around: the box stands still, and the capsule moves towards it.
 MaybeHit SweepBoxToCapsule(const Vector3& halfSize, const Placement& box, const Vector3& direction, float length,
                            const Capsule& capsule) {
   auto hit = SweepCapsuleToBox(capsule.LocalTo(box), -box.DirectionToLocal(direction), length, halfSize);

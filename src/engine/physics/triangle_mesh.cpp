@@ -15,7 +15,7 @@ TriangleMesh::TriangleMesh(const std::vector<Vector3>& vertices, std::vector<int
   for (size_t i = 0; i < indices.size(); i += 3) {
     Triangle triangle{{vertices.at(indices[i]), vertices.at(indices[i + 1]), vertices.at(indices[i + 2])}, int(i / 3)};
     auto& [a, b, c] = triangle.corners;
-    // Without an area there is no normal to push along.
+    // Triangles without an area are left out, since they have no normal.
     if (Cross(b - a, c - a).SquaredLength() > 0) triangles.push_back(triangle);
   }
   nodes.resize(1);

@@ -6,20 +6,22 @@
 
 namespace Engine {
 
-// Triangles for collisions, sorted into a tree of bounds. They run clockwise when seen from their front.
+// The triangles of a mesh collider, in a tree of bounding boxes. Seen from the front, their corners run clockwise.
 class TriangleMesh {
  public:
   struct Triangle {
     std::array<Vector3, 3> corners;
-    int number;  // its place in the index list
+    int number;  // its position in the index list, counted in triangles
   };
 
-  // Three indices a triangle; a wrong index throws. Texture coordinates: one a vertex, or none at all.
+  // Takes three indices per triangle, and one texture coordinate per vertex or none at all. Throws if an index is
+  // wrong.
   TriangleMesh(const std::vector<Vector3>& vertices, std::vector<int> indices,
                std::vector<Vector2> textureCoordinates = {});
 
   const Bounds& GetBounds() const { return nodes[0].bounds; }
-  // Weights of the triangle's second and third corner; (0, 0) for a mesh without texture coordinates.
+  // Interpolates between the triangle's corners by the weights of the second and third one. Returns (0, 0) if the mesh
+  // has no texture coordinates.
   Vector2 TextureCoordinate(int triangle, float weight1, float weight2) const;
 
   // Calls `visit(triangle)` for the triangles of all leaves whose bounds pass `enters(bounds)`.
@@ -41,7 +43,7 @@ class TriangleMesh {
  private:
   struct Node {
     Bounds bounds;
-    int first = 0;  // triangle of a leaf, else the first of two neighbouring nodes
+    int first = 0;  // a leaf's first triangle, otherwise the first of the two child nodes
     int count = 0;
     bool isLeaf = true;
   };

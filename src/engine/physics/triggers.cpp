@@ -22,7 +22,7 @@ void Triggers::FindPairs(const ColliderGrid& grid, const LayerMatrix& layers) {
 
 void Triggers::FindPairsOf(Collider& collider, const ColliderGrid& grid, const LayerMatrix& layers) {
   grid.VisitNear(collider.bounds, [&](Collider& other) {
-    // Two that have moved find each other twice.
+    // Two colliders that have both moved find each other twice. Only the older one adds the pair.
     bool found = &other == &collider || (other.hasMoved && other.id < collider.id);
     if (found || !(collider.isTrigger || other.isTrigger) || !layers.Collide(collider.layer, other.layer)) return;
     const Collider &trigger = collider.isTrigger ? collider : other, &body = collider.isTrigger ? other : collider;
@@ -39,7 +39,7 @@ void Triggers::Tell(TriggerEvent::Kind kind, const Pair& pair) {
 const std::vector<TriggerEvent>& Triggers::Update(const ColliderGrid& grid, const LayerMatrix& layers) {
   pairs.swap(before);
   FindPairs(grid, layers);
-  // What was forgotten has left before it can enter afresh.
+  // Exit events of forgotten colliders come first, since these may enter again in the same update.
   events.swap(farewells);
   farewells.clear();
   auto old = before.begin();

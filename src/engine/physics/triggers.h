@@ -13,21 +13,22 @@ struct TriggerEvent {
 
   Kind kind;
   Collider* listener;
-  Collider* other;  // its `owner` reads as none once it was destroyed
+  Collider* other;  // its `owner` is null once it is destroyed
 };
 
-// Remembers which colliders overlapped at the last physics step. What rests costs nothing: only what has moved is
-// compared with its neighbours.
+// Remembers which triggers and colliders overlapped at the last physics step. Only colliders that have changed since
+// then are compared with their neighbours, so that those at rest cost next to nothing.
 class Triggers {
  public:
-  // Its place, shape or anything else that decides whom it meets has changed.
+  // Must be called when a collider's place, shape, layer or anything else has changed that decides what it overlaps.
   void Moved(Collider& collider) {
     if (!std::exchange(collider.hasMoved, true)) moved.push_back(&collider);
   }
 
-  // Compares with the last step. Both sides of a pair hear of it, in the order of creation.
+  // Compares the overlaps with those of the last step. Both colliders of a pair get an event, the older one first.
   const std::vector<TriggerEvent>& Update(const ColliderGrid& grid, const LayerMatrix& layers);
-  // From now on the collider hears nothing of the pairs it was in; the others hear its exit at the next update.
+  // Ends all overlaps of a collider without an event for itself. The other colliders get an exit event at the next
+  // update.
   void Forget(Collider& collider);
 
  private:

@@ -15,7 +15,7 @@ Vector3 Level(const Vector3& way) { return {way.x, 0, way.z}; }
 
 }  // namespace
 
-// One place in each half metre, and in each storey.
+// A cell of the search, half a metre wide and one storey high.
 struct WayFinder::Cell {
   int x = 0, z = 0, storey = 0;
   auto operator<=>(const Cell&) const = default;
@@ -35,7 +35,7 @@ WayFinder::WayFinder(PhysicsWorld& world, const Collider& walker, float slopeLim
   mover.slopeLimit = slopeLimit;
 }
 
-// Straight down to the ground; none when something is in the way there.
+// Lowers the capsule to the ground. Empty if there is no ground within `depth`, or if something pushes it aside.
 std::optional<Vector3> WayFinder::Land(const Vector3& above, float depth) {
   constexpr float aside = 0.05f;
   bool hasGround = mover.Move({0, -depth, 0}).below;
@@ -53,20 +53,21 @@ std::optional<Vector3> WayFinder::FindPlace(const Vector3& near, float radius) {
     auto above = near + offset + Vector3::Up() * StepLength;
     world.Place(body, {above, {}});
     auto place = Land(above, radius + StepLength);
-    bool isFree = place && place->y < above.y;  // what it starts in would hold it there
+    bool isFree = place && place->y < above.y;  // a capsule that starts inside something can't sink
     if (isFree && Distance(*place, near) <= radius) return place;
   }
   return std::nullopt;
 }
 
-// Down as far as the steepest ground can lead.
+// Walks one step, and then down as far as the steepest slope can lead. Empty if the step isn't possible.
 std::optional<Vector3> WayFinder::Step(const Vector3& from, const Vector3& to) {
   world.Place(body, {from, {}});
   mover.Move(Level(to - from));
   return Land({to.x, 0, to.z}, StepLength * std::tan(mover.slopeLimit * DegToRad) + mover.skin);
 }
 
-// The cheapest place first, by the way so far and what is left at least.
+// The state of an A* search: `next` begins with the place from which the whole path promises to be shortest: the path
+// so far, plus the straight distance to the target.
 struct WayFinder::Search {
   Vector3 from, to;
   std::map<Cell, Reached> places{{{}, {from, {}, 0}}};
@@ -116,7 +117,7 @@ bool WayFinder::IsStraight(Vector3 from, const Vector3& to) {
   }
 }
 
-// Leaves out what can be walked past.
+// Leaves out all steps that the capsule can skip by walking straight.
 std::vector<Vector3> WayFinder::CornersUpTo(const Search& search, Cell cell) {
   std::vector<Vector3> steps{search.to};
   for (; cell != Cell(); cell = search.places.at(cell).before) steps.push_back(search.places.at(cell).at);

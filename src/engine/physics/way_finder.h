@@ -6,17 +6,17 @@
 
 namespace Engine {
 
-// Finds ways over the ground by walking them: a capsule like the walker's takes every step that may lead there. Places
-// are those of its middle.
+// Finds paths over the ground by walking them: a copy of the walker's capsule tries every step that may lead to the
+// target. All positions are those of the capsule's middle.
 class WayFinder {
  public:
   WayFinder(PhysicsWorld& world, const Collider& walker, float slopeLimit);
   ~WayFinder() { world.Destroy(body); }
   WayFinder(const WayFinder&) = delete;
 
-  // Where it can stand, near a place.
+  // The place nearest to `near` where the capsule can stand. Empty if there is none within `radius`.
   std::optional<Vector3> FindPlace(const Vector3& near, float radius);
-  // The corners of the shortest way, its end last. Empty when there is none, or only one many times as long.
+  // The corners of the shortest path, with its end last. Empty if there is no path, or only a very long detour.
   std::vector<Vector3> FindWay(const Vector3& from, const Vector3& to);
 
  private:

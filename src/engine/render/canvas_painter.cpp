@@ -146,7 +146,8 @@ void CanvasPainter::Panel(const Rect& rect, const PanelStyle& style) {
     shape.softness = style.shadowBlur;
     Add(shape, Grown(shape.rect, style.shadowBlur + pixel));
   }
-  // Under an opaque outline, the filling ends in the middle of it, so that it doesn't shine through at the edge.
+  // Under an opaque outline, the filling only reaches to the outline's middle. Otherwise, it would shine through at the
+  // edge.
   float inset = style.outlineColor.a >= 1 ? style.outline / 2 : 0;
   shape.rect = Grown(rect, -inset);
   shape.radius = std::max(0.f, style.radius - inset);

@@ -43,7 +43,7 @@ struct ImageStyle {
   float radius = 0;  // cuts the image to a rounded rect
 };
 
-// What a quad's colour is multiplied with.
+// A quad shows its plain colour, or a letter or picture that is tinted with it.
 enum class CanvasContent { Plain, Letters, Picture };
 
 // A vertex of a quad that is cut to a rounded rect. Lengths are in screen pixels.
@@ -88,7 +88,7 @@ struct CanvasBatch {
 // Records what a canvas shows, back to front, in screen pixels from the bottom left. Needs no display.
 class CanvasPainter {
  public:
-  // Starts again, in the same memory.
+  // Removes everything, but keeps the memory.
   void Clear();
 
   // Converts the coordinates of the calls below to screen pixels.

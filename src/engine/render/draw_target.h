@@ -15,7 +15,7 @@ class DrawTarget {
   int Width() const { return width; }
   int Height() const { return height; }
   int Samples() const { return samples; }
-  // Makes what is drawn next go here, with a viewport of the whole size.
+  // Sends the next draw calls here, with a viewport of the whole size.
   void Use() const;
   // Copies the colours to another frame buffer of the same size, and discards its own content. This way, a phone's
   // graphics chip needn't write the content to memory.

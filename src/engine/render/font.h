@@ -10,8 +10,8 @@ namespace Engine {
 
 class Texture;
 
-// The image of a letter: where it is on a texture, and where it is drawn beside the pen, in pixels of the size for
-// which it was rendered.
+// The image of a letter: its place on a texture, and where to draw it relative to the pen. `offset` and `size` are in
+// pixels, at the size for which the letter was rendered.
 struct Glyph {
   std::shared_ptr<const Texture> page;
   Rect uv;

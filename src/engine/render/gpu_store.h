@@ -26,7 +26,7 @@ struct GpuTexture {
 };
 
 struct GpuMesh {
-  // From this one on, vertex attributes are given once for each instance, and have four numbers each.
+  // The vertex attributes from `FirstInstancePart` on belong to an instance, not to a vertex. Each has four numbers.
   static constexpr unsigned FirstInstancePart = 4, InstanceParts = 7;
 
   std::weak_ptr<GpuGarbage> garbage;
@@ -55,7 +55,7 @@ class GpuStore {
   const GpuTexture& Bind(int unit, const Texture* texture, bool repeats);
   void Collect();
 
-  DrawCounts counts;  // kept by the passes that draw
+  DrawCounts counts;  // of the last frame
 
  private:
   std::shared_ptr<GpuGarbage> garbage = std::make_shared<GpuGarbage>();

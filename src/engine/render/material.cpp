@@ -16,7 +16,7 @@ const T& Find(const Map& map, std::uint32_t property, const T& otherwise) {
 
 Color Times(const Color& color, float by) { return {color.r * by, color.g * by, color.b * by, color.a}; }
 
-// Swings between darker and lighter, so that it shows on white and on dark surfaces.
+// Swings between darker and lighter, so that blinking is seen on white surfaces and on dark ones.
 float BlinkAt(double since) { return since < 0 ? 1 : 1 + 0.5f * float(std::sin(since * 2.5 * 2 * double(Pi))); }
 
 float FlashAt(double since) {

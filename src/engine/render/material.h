@@ -20,7 +20,7 @@ struct Surface {
   Color shade = Color::Clear();      // added where little light falls
   std::shared_ptr<Texture> texture;  // null is plain white
   std::shared_ptr<Texture> mask;     // where it is white, `color` tints the texture; elsewhere, it doesn't
-  float grey = 0;                    // from 0 to 1, which has no colour left
+  float grey = 0;                    // 0 keeps the colours, 1 leaves only shades of grey
   // When it flashes once, and from when on it blinks, in seconds of game time. By default, it never does.
   float flashesAt = -1e9f, blinksFrom = 1e9f;
   bool isTransparent = false;
@@ -58,7 +58,7 @@ class Material {
   // Whether transparent parts of the texture show what lies behind them. A transparent colour always does.
   void SetTransparent(bool value);
   // Shows one of the pictures that a face consists of. "Eye" shows the texture "Eye", tinted with "EyeColor" where
-  // "EyeMask" is white. Nothing is drawn while there is no such texture.
+  // "EyeMask" is white. Without such a texture, the main texture is shown, or nothing if there is none.
   void SetPicture(std::string value);
   const Surface& Drawn() const;
 
@@ -110,7 +110,7 @@ class MaterialSlot {
   std::shared_ptr<Material> own;
 };
 
-// Floats and keywords that apply to all materials.
+// Floats and keywords for the whole game. Only "_Day", the time of day, has an effect: it sets the look of the sky.
 class ShaderGlobals {
  public:
   static ShaderGlobals& Current();

@@ -26,7 +26,7 @@ class Mesh {
   const std::vector<std::uint32_t>& Indices() const { return indices; }
   void Set(std::vector<Vertex> newVertices, std::vector<std::uint32_t> newIndices);
   const Bounds& GetBounds() const { return bounds; }
-  // The same shape with fewer vertices, for use from afar and in shadows. It is this mesh itself if there is no other.
+  // The same shape with fewer vertices, for use from afar and in shadows. If there is none, this mesh itself.
   const Mesh& Coarse() const { return coarse ? *coarse : *this; }
   // How large the details are that the coarse mesh lacks, as a share of the whole. The smaller they are, the nearer the
   // coarse mesh can be used.

@@ -31,8 +31,8 @@ constexpr float ShadowDetail = 0.35f, ShadowDetailOfBodies = 0.15f;
 // With `Crowd` meshes in the frame, the limits for coarser meshes hold as they are. They grow with the number of
 // meshes, but stay between these multiples.
 constexpr float Crowd = 4000, Finest = 0.4f, Coarsest = 1.32f;
-// In pixels. Lower images get coarser meshes in proportion, since details would be smaller than a pixel. This ends at
-// `LowestHeight`.
+// In pixels. Images lower than `DetailedHeight` get coarser meshes in proportion, since details would be smaller than a
+// pixel. Below `LowestHeight`, meshes get no coarser.
 constexpr float DetailedHeight = 720, LowestHeight = 360;
 // In metres. Parts of bodies with a smaller radius throw no shadow, since they lie in that of an arm anyway.
 constexpr float Hand = 0.15f;
@@ -370,7 +370,7 @@ void MeshPass::Draw(const Frame& frame, const CameraView& camera, int height, bo
 }
 
 void MeshPass::DrawSky(const Frame& frame, const CameraView& camera) {
-  // Leaves out where the camera is. The sky looks the same from everywhere, and far from the world's origin, large
+  // Ignores the camera's position: the sky looks the same from everywhere, and far from the world's origin, large
   // numbers would make the view's direction imprecise.
   Matrix4 turned = camera.view;
   turned.m[12] = turned.m[13] = turned.m[14] = 0;

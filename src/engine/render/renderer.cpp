@@ -28,7 +28,7 @@ struct Renderer::Parts {
   Parts() { glGenFramebuffers(1, &textureFrame); }
   ~Parts() { glDeleteFramebuffers(1, &textureFrame); }
 
-  // Replaces the target if its size or number of samples is another one.
+  // Replaces the target if it has another size or number of samples.
   void Fit(std::unique_ptr<DrawTarget>& target, DrawTarget::Kind kind, int width, int height, int wanted) {
     if (target && target->Width() == width && target->Height() == height && target->Samples() == wanted) return;
     target.reset();

@@ -100,7 +100,7 @@ void main() {
   sun *= 0.3 + 0.7 * sun;
   float shadow = ShadowAt(vShadow) * uSunColor.a * smoothstep(0.0, 0.3, facing);
   sun = mix(sun, min(sun, 0.22), shadow);
-  // What faces the camera is never dark, wherever the sun stands.
+  // Surfaces that face the camera are never dark, wherever the sun stands.
   float seen = max(dot(normal, toEye) * closeness, 0.0), rim = 1.0 - seen;
   float shade = 1.0 - sun;
   sun += 0.7 * seen * seen * shade;

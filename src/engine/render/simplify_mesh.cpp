@@ -12,7 +12,7 @@ namespace Engine {
 
 namespace {
 
-using Cell = std::tuple<int, int, int, float, float, float>;  // place and colour: only equal ones are merged
+using Cell = std::tuple<int, int, int, float, float, float>;  // place and colour: vertices are merged if both match
 
 struct Corners {
   Vertex sum;

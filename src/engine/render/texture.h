@@ -51,13 +51,13 @@ class Texture {
   std::span<const std::uint8_t> Bytes() const { return bytes; }
   std::span<std::uint8_t> WritableBytes() { return bytes; }
 
-  // Loads a PNG or JPEG image. The texture takes over its size, but keeps its own format. False if the file can't be
-  // read: then nothing changes.
+  // Loads a PNG or JPEG image. The texture takes over its size, but keeps its own format. False for `Alpha` textures,
+  // and for files that can't be read: then nothing changes.
   bool Load(std::span<const std::uint8_t> file);
   bool Load(const std::filesystem::path& path);
   std::vector<std::uint8_t> EncodePng() const;
 
-  // Frees the pixels, whoever still refers to the texture. Canvases then leave it out, and meshes that use it are
+  // Frees the pixels, even if the texture is still in use. Canvases then leave it out, and meshes that use it are
   // white.
   void Destroy();
   bool IsDestroyed() const { return bytes.empty(); }

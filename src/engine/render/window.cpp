@@ -232,8 +232,8 @@ Rect Window::SafeArea() const {
   return {{Notch, Bar}, {1 - 2 * Notch, 1 - Bar}};
 }
 
-// An unfinished syllable that is left behind in another field is still reported as text later. The field has it
-// already, so it is dropped.
+// An unfinished syllable that is left behind in another field is still reported as text later. The field already
+// contains the syllable, so that text is dropped.
 bool Window::IsTheirs(const WindowEvent& event) {
   if (event.kind == WindowEventKind::Composition) {
     composed = event.text;

@@ -49,7 +49,7 @@ enum class WindowEventKind {
   Quit
 };
 
-// What the devices and the system report. `Input` and `EventSystem` make sense of it.
+// An event from a device or the system. `InputEvents` passes it on to `Input` and `EventSystem`.
 struct WindowEvent {
   WindowEventKind kind;
   Vector2 position{};  // in pixels from the bottom left; or how far a wheel was turned; or the new size

@@ -54,7 +54,8 @@ void VirtualCamera::Extend(CameraStage stage, float deltaTime) {
       }
 }
 
-// What it follows may jump a little, such as onto a chair; after a leap into another place it is there at once.
+// Follows small jumps smoothly, such as onto a chair. If the target leaps to another place, the camera is there at
+// once.
 void VirtualCamera::CloseUp(float deltaTime) {
   constexpr float leap = 2, nearlyAll = 4.60517f;
   auto before = std::exchange(target, follow ? follow->Position() : Vector3());
@@ -62,7 +63,7 @@ void VirtualCamera::CloseUp(float deltaTime) {
   lag = trails ? (lag + before - target) * std::exp(-nearlyAll / damping * deltaTime) : Vector3();
 }
 
-// It sets in at once and settles down. About each axis it sways at another pace, so that nobody sees a pattern.
+// Shaking starts at once, and then settles down. Each axis has a pace of its own, so that nobody sees a pattern.
 void VirtualCamera::Shake(float deltaTime) {
   constexpr float settling = 10;  // degrees per second
   swing = std::max(noiseAmplitude, swing - settling * std::max(deltaTime, 0.f));
@@ -87,7 +88,7 @@ void VirtualCamera::Compute(float deltaTime) {
   Shake(deltaTime);
   Extend(CameraStage::Noise, deltaTime);
   Extend(CameraStage::Finalize, deltaTime);
-  // A shake is seen, but leaves nothing behind.
+  // The object keeps the steady rotation, since the next frame may start from it.
   if (follow) Object().SetPose(state.CorrectedPosition(), steady);
   wasLive = true;
 }

@@ -16,7 +16,7 @@ struct CameraLens : Record {
   float nearClip = 0.1f, farClip = 1000;
 };
 
-// What a virtual camera works out each frame, and its extensions change.
+// What a virtual camera computes in each frame. Its extensions may change it.
 struct CameraState {
   CameraLens lens;
   Vector3 rawPosition, positionCorrection;
@@ -27,26 +27,28 @@ struct CameraState {
   Vector3 CorrectedPosition() const { return rawPosition + positionCorrection; }
 };
 
-// The position is settled in the body stage, the rotation in the aim stage.
+// The stages in which a camera computes its state: `Body` finds the position, `Aim` the rotation.
 enum class CameraStage { Body, Aim, Noise, Finalize };
 
-// A component beside a virtual camera that has its say after each stage. A negative time means: ignore what was before.
+// A component beside a virtual camera that may change its state after each stage. If `deltaTime` is negative, the
+// camera has only just become active, so that earlier frames must be ignored.
 class CameraExtension : public Component {
  public:
   FIELDS(Component)
   virtual void PostPipelineStage(VirtualCamera& camera, CameraStage stage, CameraState& state, float deltaTime) = 0;
 };
 
-// A view that the main camera takes while this is the active one: behind what it follows, towards what it looks at.
+// A view that the main camera can take. It always takes that of the virtual camera that was activated last. A virtual
+// camera moves with the object that it follows, and is turned towards `lookAt`.
 class VirtualCamera : public Component {
  public:
   FIELDS(Component, follow, lookAt, followOffset, lookAtOffset, damping, lens)
 
   Ref<SceneObject> follow, lookAt;
-  Vector3 followOffset, lookAtOffset;  // these turn with them
-  float damping = 0;  // seconds in which it closes up
+  Vector3 followOffset, lookAtOffset;  // in the local axes of `follow` and `lookAt`
+  float damping = 0;                   // how many seconds the camera takes to catch up with `follow`
   CameraLens lens;
-  // Shaken by the noise component beside it.
+  // How many degrees the camera shakes. Set by a noise component beside it.
   float noiseAmplitude = 0;
 
   const CameraState& State() const { return state; }
@@ -65,11 +67,11 @@ class VirtualCamera : public Component {
 
   CameraState state;
   Vector3 target, lag;
-  float swing = 0;  // degrees
+  float swing = 0;  // degrees by which the camera shakes now
   bool wasLive = false;
 };
 
-// Goes around what it follows on three rings, one above the other.
+// Circles around the object that it follows, on or between three rings that lie above each other.
 class OrbitCamera : public VirtualCamera {
  public:
   FIELDS(VirtualCamera, orbits, xAxis, yAxis)
@@ -81,21 +83,21 @@ class OrbitCamera : public VirtualCamera {
     Orbit(float height, float radius) : height(height), radius(radius) {}
   };
   std::vector<Orbit> orbits{{5, 3.5f}, {2.5f, 3.5f}, {0.4f, 3.5f}};  // top, middle, bottom
-  float xAxis = 0;                                                   // degrees about up
+  float xAxis = 0;                                                   // degrees around the vertical axis
   float yAxis = 0.5f;                                                // 0 at the bottom ring, 1 at the top one
 
  protected:
   Vector3 ComputePosition() const override;
 };
 
-// Has the one active virtual camera drive the main camera.
+// Moves the main camera to the view of the virtual camera that was activated last.
 class CameraRig {
  public:
   static CameraRig& Current();
-  // The frame's stage of cameras.
+  // Called by the frame loop, after all late updates.
   void Update();
   VirtualCamera* Live() const { return live; }
-  // After each update, with the camera that was moved.
+  // Fires after each update, with the main camera.
   Observable<Camera*> CameraUpdated() const { return updated.AsObservable(); }
 
  private:

@@ -21,7 +21,8 @@ bool IsNothingButMeshes(const SceneObject& tree) {
   return tree.GetAllInTree<Component>().size() == tree.GetAllInTree<MeshRenderer>().size();
 }
 
-// Where its meshes are merged, its parts need no objects of their own.
+// A further copy of a template that is made of nothing but meshes. A single object is enough, since it shows the merged
+// meshes.
 SceneObject& AnotherLike(const SceneObject& first, const Pose& pose) {
   auto& copy = SceneObject::Create(first.Name(), first.Parent());
   copy.SetLayer(first.Layer());

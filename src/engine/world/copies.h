@@ -10,7 +10,7 @@ namespace Engine {
 class Template;
 struct MergedMesh;
 
-// Stands copies of one template at many places, as children of its object: trees, lamps, houses.
+// Places copies of one template, such as trees, lamps or houses, as children of its object.
 class Copies : public Component {
  public:
   FIELDS(Component, of, places, isStatic, isSolid)
@@ -19,7 +19,7 @@ class Copies : public Component {
     FIELDS(Record, at, yaw, scale, paint)
     Vector3 at;
     float yaw = 0, scale = 1;
-    Color paint = Color::Clear();  // for the template's parts named "paint"
+    Color paint = Color::Clear();  // for parts or materials named "paint"; clear leaves them as they are
   };
 
  protected:
@@ -31,11 +31,11 @@ class Copies : public Component {
   void Stand(const Template& original);
 
   std::string of;        // an asset key
-  bool isStatic = true;  // parts never move against each other, so that they are drawn as one
-  bool isSolid = true;   // with the template's colliders
+  bool isStatic = true;  // the parts of a copy never move, so that their meshes can be merged
+  bool isSolid = true;   // keeps the template's colliders
 };
 
-// What stands below its object never moves: what looks alike is drawn as one.
+// For scenery that never moves: merges all meshes below its object that look alike, to save draw calls.
 class StillScenery : public Component {
  protected:
   void OnStart() override;

@@ -8,14 +8,14 @@ namespace Engine {
 
 class Mesh;
 
-// A ribbon along the way that its object has taken: skid marks, a thrown ball.
+// Draws a ribbon behind its object while the object moves: skid marks, or the trail of a thrown ball.
 class Trail : public Component {
  public:
   FIELDS(Component, emitting, seconds, width, color)
 
   bool emitting = true;
   void Clear() { points.clear(); }
-  // The ribbon, open where nothing was emitted.
+  // The mesh of the ribbon, with gaps where `emitting` was off.
   const std::shared_ptr<Mesh>& Ribbon() const { return mesh; }
   int PointCount() const { return int(points.size()); }
 
@@ -35,11 +35,11 @@ class Trail : public Component {
   Color color = Color::White();
   std::deque<Point> points;  // the oldest first
   bool wasEmitting = false;
-  Ref<SceneObject> ribbon;  // lies in the world, not on the object
+  Ref<SceneObject> ribbon;  // an object of its own, so that it doesn't move with this one
   std::shared_ptr<Mesh> mesh;
 };
 
-// Sparks that fly apart once, each time the object is switched on.
+// Sparks that fly apart once, each time the component is enabled.
 class Burst : public Component {
  public:
   FIELDS(Component, count, seconds, speed, size, color)

@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-// Lights what is near it at night. Only the lamps next to the camera are drawn.
+// Lights its surroundings at night. Only the lamps nearest to the camera have an effect.
 class Lamp : public Component {
  public:
   FIELDS(Component, color, range)

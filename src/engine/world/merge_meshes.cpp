@@ -41,7 +41,8 @@ Look LookOf(const MeshRenderer& renderer, const std::string& part) {
           material.MainTexture().get()};
 }
 
-// To the last bit the same wherever the tree stands.
+// Only uses local poses, so that the result is exactly the same wherever the tree stands. Otherwise, equal trees
+// wouldn't share their meshes.
 Matrix4 PlaceWithin(const SceneObject& tree, const SceneObject& object) {
   if (&object == &tree) return {};
   return PlaceWithin(tree, *object.Parent()) *
@@ -66,7 +67,7 @@ std::shared_ptr<Mesh> Merge(const std::vector<Piece>& pieces, bool coarse) {
   return std::make_shared<Mesh>(std::move(vertices), std::move(indices));
 }
 
-// Of its parts, where most of the triangles are.
+// The average size of the pieces, weighted by their triangles, as a share of the whole mesh.
 float DetailSize(const std::vector<Piece>& pieces, const Mesh& merged) {
   float sum = 0, weights = 0;
   for (auto& piece : pieces) {
@@ -78,7 +79,8 @@ float DetailSize(const std::vector<Piece>& pieces, const Mesh& merged) {
   return whole > 0 ? std::min(sum / whole, 1.0f) : 1;
 }
 
-// For what takes up few pixels, if it is worth a form of its own. Stripes and soles would get lost in it.
+// Adds a simplified mesh for bodies that are only a few pixels large, if that saves enough triangles. Meshes with
+// several colours don't get one, since stripes and soles would be lost.
 void AddSimplerForm(Mesh& mesh) {
   constexpr int Cells = 7;
   auto& corners = mesh.Vertices();
@@ -87,7 +89,7 @@ void AddSimplerForm(Mesh& mesh) {
   if (simple->Indices().size() * 3 < mesh.Indices().size() * 2) mesh.SetCoarse(simple, 5.f / Cells);
 }
 
-// The pieces' meshes live as long as it does: their addresses tell what it is made of.
+// A merged mesh and its pieces. These keep their meshes alive, since the key contains the meshes' addresses.
 struct Merged {
   std::vector<Piece> pieces;
   std::shared_ptr<Mesh> mesh;
@@ -116,7 +118,7 @@ std::vector<MergedMesh> MergeAlike(const SceneObject& tree, const std::vector<Me
                                    const std::vector<std::string>& apart, bool areBodies) {
   std::map<Look, std::vector<MeshRenderer*>> alike;
   for (auto* renderer : all) {
-    if (!renderer->GetMesh()) continue;  // its file names an unknown shape
+    if (!renderer->GetMesh()) continue;  // the file names an unknown shape
     auto& name = renderer->Object().Name();
     alike[LookOf(*renderer, std::ranges::count(apart, name) ? name : "")].push_back(renderer);
   }
@@ -125,7 +127,7 @@ std::vector<MergedMesh> MergeAlike(const SceneObject& tree, const std::vector<Me
     auto& part = std::get<0>(look);
     auto material = std::make_shared<Material>(renderers[0]->GetMaterial());
     material->name = part;
-    // What has one colour shares its mesh with the same in others.
+    // If all pieces have the same colour, it stays in the material, so that trees in other colours can share the mesh.
     auto first = material->MainColor();
     auto hasItsColor = [&](auto* renderer) { return renderer->GetMaterial().MainColor() == first; };
     bool isPlain = !part.empty() || std::ranges::all_of(renderers, hasItsColor);
@@ -135,7 +137,8 @@ std::vector<MergedMesh> MergeAlike(const SceneObject& tree, const std::vector<Me
       pieces.push_back({renderer->GetMesh(), PlaceWithin(tree, renderer->Object()), color});
     }
     if (!isPlain) material->SetMainColor(Color::White().WithAlpha(first.a));
-    // A button isn't worth a mesh of its own for the shadow that it doesn't cast.
+    // One piece with a shadow is enough for the whole mesh. Small pieces without a shadow, such as buttons, aren't
+    // worth a mesh of their own.
     bool castsShadow = std::ranges::any_of(renderers, &MeshRenderer::castsShadow);
     merged.push_back({FindOrMerge(std::move(pieces), areBodies), material, castsShadow, part});
   }
@@ -179,7 +182,7 @@ void ShowMerged(SceneObject& tree, const std::vector<MergedMesh>& merged) {
 }
 
 void MergeStill(SceneObject& tree) {
-  if (!tree.IsActive()) return;  // its meshes are made when it appears
+  if (!tree.IsActive()) return;  // its renderers only get their meshes when it is activated
   std::vector<MeshRenderer*> still;
   FindStill(tree, still);
   ShowInstead(tree, still, MergeAlike(tree, still, {}, false));

@@ -39,7 +39,7 @@ void MeshRenderer::OnCreate() {
 
 void MeshRenderer::ShowTexture(const std::string& key, std::uint32_t property) {
   if (key.empty()) return;
-  // Whoever draws on it first takes a copy.
+  // The texture is shared with others, so code that wants to draw on it must take a copy first.
   Assets::Load<Texture>(key)
       .Subscribe([this, property](const std::shared_ptr<const Texture>& loaded) {
         material.Write().SetTexture(property, std::const_pointer_cast<Texture>(loaded));

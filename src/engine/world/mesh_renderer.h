@@ -23,7 +23,7 @@ class MeshRenderer : public Component {
   const std::shared_ptr<const Mesh>& GetMesh() const { return mesh; }
 
   const Material& GetMaterial() const { return material.Read(); }
-  // This renderer's own from now on.
+  // The first call gives this renderer a material of its own.
   Material& WritableMaterial() { return material.Write(); }
   void SetSharedMaterial(std::shared_ptr<const Material> shared) { material = MaterialSlot(std::move(shared)); }
   bool castsShadow = true;
@@ -37,9 +37,9 @@ class MeshRenderer : public Component {
  private:
   void ShowTexture(const std::string& key, std::uint32_t property);
 
-  std::string shape = "box", texture, mask, picture;  // the last: see Material::SetPicture
+  std::string shape = "box", texture, mask, picture;  // `picture`: see Material::SetPicture
   Vector3 size{1, 1, 1};
-  float radius = 0, tile = 0;  // the texture repeats after so many metres; 0 spans all of it
+  float radius = 0, tile = 0;  // `tile`: metres after which the texture repeats; 0 spreads it over the whole shape
   Color color = Color::White(), emission = Color::Black(), nightGlow = Color::Black();
   std::shared_ptr<const Mesh> mesh;
   bool transparent = false, lit = true;

@@ -6,10 +6,10 @@ namespace Engine {
 struct Frame;
 struct MeshInstance;
 
-// What the present cameras see of the loaded scenes, and the canvases in front. A frame that is filled again and again
-// needs no new memory.
+// Fills a frame with all that is to be drawn: the cameras, the light, the loaded scenes and the canvases. Reusing the
+// same frame saves allocations.
 void FillFrame(Frame& frame);
-// All that is present, seen or not.
+// Adds all active meshes of the scenes, whether a camera sees them or not.
 void AddMeshes(std::vector<MeshInstance>& meshes);
 
 }  // namespace Engine

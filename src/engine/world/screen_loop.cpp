@@ -29,13 +29,13 @@ void Draw(Renderer& renderer, Frame& frame) {
 }
 
 int SavePicture(App& app, Renderer& renderer, const ScreenOptions& options) {
-  constexpr double step = 1.0 / 30, patience = 600;  // a match and its end
+  constexpr double step = 1.0 / 30, patience = 600;  // in seconds of the game's time; long enough for a whole match
   double now = 0;
   Clock::Current().SetSource([&] { return now; });
   while (options.isReady && !options.isReady() && now < patience) {
     now += step;
     app.Frame();
-    // Threads that load things work in real time.
+    // Leaves some time to the threads that load assets, since these don't follow the game's clock.
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   if (now >= patience) Log::Error("the picture was taken before all was ready");
@@ -46,7 +46,7 @@ int SavePicture(App& app, Renderer& renderer, const ScreenOptions& options) {
   return 1;
 }
 
-// Counted from when the last one was due: systems wake up a little late each time.
+// Counts from the time at which the last frame was due, since the system always wakes a thread a little late.
 void WaitForNextFrame(std::chrono::steady_clock::time_point& due) {
   int rate = Screen::Current().TargetFrameRate();
   if (rate > 0) due += std::chrono::microseconds(1'000'000 / rate);
@@ -76,7 +76,7 @@ int RunOnScreen(App& app, const ScreenOptions& options) {
     auto& events = EventSystem::Current();
     window.SetTypist(events.IsTyping() ? events.Selected() : nullptr);
     if (window.TakeContextLoss()) renderer.emplace(window);
-    // Phones end an app that draws in the background.
+    // Phones kill apps that draw in the background.
     if (!Application::Current().IsPaused()) {
       Draw(*renderer, frame);
       renderer->Present();

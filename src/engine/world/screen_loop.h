@@ -7,12 +7,13 @@ namespace Engine {
 class App;
 
 struct ScreenOptions {
-  std::string title;  // of a window
+  std::string title;  // of the window
   int width = 1280, height = 720;
-  // Saves what is shown and ends, once `isReady` says so; the clock then runs by even steps.
+  // If set, a picture of the screen is saved in this file as soon as `isReady` returns true, and the app ends. Until
+  // then, the clock runs in even steps.
   std::string picture;
   std::function<bool()> isReady;
-  std::function<void()> beforeFrame = nullptr;  // in a window
+  std::function<void()> beforeFrame = nullptr;  // not called when a picture is saved
 };
 
 // Shows an app on the display until it quits. Returns the process's exit code.

@@ -153,7 +153,7 @@ Material& SkinnedMesh::WritableMaterial(int slot) {
 
 void SkinnedMesh::Paint() {
   isPainted = true;
-  // In a crowd, somebody blinks all the time: what is set already is only set anew.
+  // The materials are only copied the first time: in a crowd, someone blinks in nearly every frame.
   if (painted.empty())
     for (auto& look : model->looks) painted.push_back(look.material);
   for (std::size_t i = 0; i < painted.size(); ++i)

@@ -9,21 +9,23 @@
 
 namespace Engine {
 
-// A body, or hair and clothes that are made for one and given to another. It is made of rigid parts: what moves with a
-// joint lies below a child that is named like it, at the place that the joint has in a figure that stands. All other
-// parts move with the object itself, as those of a hat do.
+// Shows a body, or hair and clothes that fit on any body, as rigid parts that move with its joints. In the file, the
+// parts of a joint lie below a child that has the joint's name, and its place in a standing figure. All other parts
+// move with the object itself, like those of a hat.
 //
-// The parts are meshes of this component, not objects: its switch, its object's activity and layer and the end of both
-// reach them, wherever the joints are. All who wear the same share them.
+// The parts are meshes of this component, not objects. So they are hidden and destroyed together with the component and
+// its object, although the joints belong to another one. All characters who wear the same piece share its meshes.
 class SkinnedMesh : public Component, public ChildrenReader {
  public:
-  // What shows all that is set for a slot of the material; all other parts only follow its numbers.
+  // A slot for a material. The listed parts take over everything that is set on it. Parts that are in no slot only take
+  // over the floats of the first slot.
   struct Slot : Record {
     FIELDS(Record, parts)
     std::vector<std::string> parts;
   };
-  // What the weight 100 does to the parts of that name, around their middle, or to all parts on that joint, around the
-  // joint; without a name, to all that hangs on none. Smaller weights do less in proportion.
+  // How a blend shape with the weight 100 scales and shifts parts: those named `part` around their middle, or all parts
+  // of the joint with that name around the joint. A file without joints can leave out `part`, to change all its parts.
+  // Smaller weights have proportionally less effect.
   struct Change : Record {
     FIELDS(Record, part, scale, shift)
     std::string part;
@@ -33,7 +35,7 @@ class SkinnedMesh : public Component, public ChildrenReader {
     FIELDS(Record, changes)
     std::vector<Change> changes;
   };
-  // Clothes hide the skin below: parts that don't show when a property of the first slot is as high.
+  // Hides parts, such as skin below clothes, while a property of the first slot's material is at least `from`.
   struct Cut : Record {
     FIELDS(Record, part, property, from)
     std::string part, property;
@@ -41,20 +43,21 @@ class SkinnedMesh : public Component, public ChildrenReader {
   };
   FIELDS(Component, rootBone, slots, blendShapes, cuts)
 
-  // Hangs its parts on the joints of a skeleton. A joint that isn't there is logged; what moves with it isn't shown.
+  // Attaches the parts to the joints of a skeleton. If a joint is missing, an error is logged, and its parts aren't
+  // shown.
   void SetBones(SceneObject& skeleton);
 
   int BlendShapeCount() const { return int(blendShapes.size()); }
-  // Clothes that bring no shapes of their own follow those of the body.
+  // Takes over the blend shapes of the body, unless these clothes have their own.
   void FollowShapes(const SkinnedMesh& body);
-  // 0 to 100.
+  // From 0 to 100.
   float BlendShapeWeight(int shape) const;
   void SetBlendShapeWeight(int shape, float weight);
 
   const Material& GetMaterial(int slot = 0) const;
-  // For the length of the call.
+  // Don't keep the reference: only changes right after the call are sure to be seen.
   Material& WritableMaterial(int slot = 0);
-  // One for each slot; there is always a first one.
+  // One per slot, and at least one.
   int MaterialCount() const { return std::max(int(slots.size()), 1); }
 
   static const std::vector<SkinnedMesh*>& AllPresent();
@@ -67,7 +70,7 @@ class SkinnedMesh : public Component, public ChildrenReader {
   void OnPresence(bool present) override;
 
  private:
-  // Parts that look alike share one.
+  // A material that is shared by all parts with the same look.
   struct Look {
     std::string part;
     int slot;
@@ -77,11 +80,11 @@ class SkinnedMesh : public Component, public ChildrenReader {
   struct Part {
     std::string joint, name;
     std::shared_ptr<const Mesh> mesh;
-    Matrix4 standing;  // as seen from its object
+    Matrix4 standing;  // the place of its joint in a standing figure, relative to the object
     std::size_t look;
     bool castsShadow;
   };
-  // What the parts in a file have become.
+  // All parts in a file.
   struct Model {
     std::shared_ptr<const nlohmann::json> file;
     std::vector<Look> looks;
@@ -90,7 +93,7 @@ class SkinnedMesh : public Component, public ChildrenReader {
   struct Hanging {
     Ref<SceneObject> bone;
     bool isAtBone = false, isCut = false;
-    Matrix4 place;  // as seen from the bone
+    Matrix4 place;  // relative to the bone
   };
   std::shared_ptr<const Model> MakeModel();
   void Gather(const SceneObject& tree, const std::string& joint, const Matrix4& standing, Model& into) const;
@@ -107,10 +110,10 @@ class SkinnedMesh : public Component, public ChildrenReader {
 
   std::shared_ptr<const nlohmann::json> file;
   std::shared_ptr<const Model> model;
-  std::vector<Hanging> hangings;  // one for each part
+  std::vector<Hanging> hangings;  // one per part
   std::vector<float> weights;
   std::vector<MaterialSlot> materials;
-  std::vector<Material> painted;  // the looks with what is set in the slots, if anything is
+  std::vector<Material> painted;  // the looks with what is set in the slots; empty if nothing is
   bool isPainted = true;
 };
 

@@ -4,13 +4,13 @@
 
 namespace Engine {
 
-// The sky through the day. The day's phase is the shader value "_Day", from 0 to 1.
+// The sky's colour over a day. The time of day is the global shader value "_Day", from 0 to 1.
 class Sky : public Component {
  public:
   FIELDS(Component, color, night, fogStart, fogEnd)
 
   Color ColorNow() const;
-  // From 0 by day to 1 in the dark, when stars, lamps and windows show.
+  // From 0 by day to 1 in the dark, when stars, lamps and lit windows show.
   float NightNow() const;
   float fogStart = 30, fogEnd = 250;
 

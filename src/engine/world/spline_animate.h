@@ -16,7 +16,7 @@ class SplineContainer : public Component {
  private:
   void OnCreate() override { way = Spline(knots); }
 
-  std::vector<SplineKnot> knots;  // as the file has them
+  std::vector<SplineKnot> knots;  // set by files, and turned into `way` at the start
   Spline way;
 };
 

@@ -11,7 +11,7 @@ namespace Engine {
 
 namespace {
 
-// Upright and one metre large, with a front on either side.
+// An upright square with sides of one metre, visible from the front and the back.
 std::shared_ptr<const Mesh> MakeSquare() {
   std::vector<Vertex> vertices;
   for (Vector2 uv : {Vector2(0, 0), Vector2(0, 1), Vector2(1, 1), Vector2(1, 0)})

@@ -11,7 +11,7 @@ namespace Engine {
 struct Frame;
 struct Sprite;
 
-// A flat picture in the world, seen from both sides and in any light.
+// Shows a flat picture in the world. It is visible from both sides, and light doesn't change it.
 class SpriteRenderer : public Component {
  public:
   FIELDS(Component, sprite, color, size)

@@ -12,11 +12,11 @@
 namespace Engine {
 
 static constexpr float LaidOutSize = 32;
-static constexpr float TooNear = 1;  // somebody before the camera would cover the screen with their name
+static constexpr float TooNear = 1;  // metres; a name right in front of the camera would cover the screen
 
 struct WorldText::Present {
   std::vector<WorldText*> all;
-  std::vector<Seen> seen;  // room for those of a frame
+  std::vector<Seen> seen;  // kept between frames to save allocations
 };
 
 void WorldText::OnPresence(bool present) {
@@ -53,7 +53,8 @@ void WorldText::PaintAll(CanvasPainter& painter) {
   painter.SetAlpha(1);
 }
 
-// Of two who stand side by side, the one whose words are there keeps them.
+// Fades out texts that would overlap nearer ones. Of two at about the same distance, the one that is already visible
+// stays.
 void WorldText::MakeRoom(std::vector<Seen>& seen) {
   constexpr float perSecond = 5, sideBySide = 1;
   std::ranges::sort(seen, {}, [](auto& one) { return one.place.z - one.words->shown * sideBySide; });
@@ -70,7 +71,7 @@ void WorldText::MakeRoom(std::vector<Seen>& seen) {
   }
 }
 
-// Once: from near and far it is the same, only larger or smaller.
+// Lays the text out only once, since its distance only changes the scale.
 void WorldText::LayOut() {
   if (laidOut == text && layout) return;
   TextStyle style{.size = LaidOutSize, .bold = true, .wraps = false};

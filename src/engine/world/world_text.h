@@ -11,18 +11,18 @@ namespace Engine {
 
 class CanvasPainter;
 
-// Words that float in the world, always turned to the viewer.
+// Text that floats in the world and always faces the camera.
 class WorldText : public Component {
  public:
   FIELDS(Component, text, size, color, maxDistance, givesWay)
 
   std::string text;
-  float size = 0.2f;  // of a letter, in metres; far away it stays as large as can be read
+  float size = 0.2f;  // height of a letter in metres; from afar, the text is drawn larger to stay readable
   Color color = Color::White();
   float maxDistance = 30;
-  bool givesWay = false;  // fades where it would lie over nearer words
+  bool givesWay = false;  // fades out where it would overlap nearer text that also gives way
 
-  // Behind all canvases, the farthest first.
+  // Paints the texts of all objects, the farthest first. Must be called before canvases are painted on top.
   static void PaintAll(CanvasPainter& painter);
 
  protected:
@@ -40,7 +40,7 @@ class WorldText : public Component {
   Rect Box(const Seen& seen) const;
   void Paint(CanvasPainter& painter, const Seen& seen);
 
-  std::string laidOut;  // this text
+  std::string laidOut;  // the text for which `layout` was made
   std::optional<TextLayout> layout;
   float shown = 1;
 };

@@ -7,7 +7,7 @@
 // returned subscription advances that time.
 namespace Game::ActionAnimation {
 
-// An action that has had the time to begin is shown at once, without its beginning.
+// If the action began at least `duration` ago, its beginning isn't shown.
 Engine::Subscription Enter(Engine::Animator& animator, Packet::CharacterActionType type, int targetId, float duration,
                            float elapsedTimeSec);
 Engine::Subscription Exit(Engine::Animator& animator, float duration, float elapsedTimeSec);

@@ -4,7 +4,7 @@
 namespace Game {
 
 // A gesture, such as waving, bowing or dancing. It ends after its clip, or when the character starts to walk. Each
-// client sees that for itself, so the server isn't told.
+// client notices that by itself, without a packet from the server.
 class CharacterActionSocialMotion : public CharacterActionBase {
  public:
   using CharacterActionBase::CharacterActionBase;

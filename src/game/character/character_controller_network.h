@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Moves somebody else's character smoothly to where the server says it is.
+// Moves another player's character smoothly to where the server says it is.
 class CharacterControllerNetwork : public CharacterControllerBase {
  public:
   void OnBind() { Movement().SetMovementType(CharacterMovementBase::Type::Transform); }
@@ -40,7 +40,7 @@ class CharacterControllerPlayerAI : public CharacterControllerBase {
  public:
   void OnBind() {}
   ControllerType Type() const override { return ControllerType::PlayerAI; }
-  // Called when another client controls the bot, which happens if this phone has slept.
+  // Called when another client has taken over the bot, which happens while this phone sleeps.
   virtual void LetGo() {}
 };
 

@@ -12,13 +12,13 @@ class CharacterAppearance;
 class CharacterCostume;
 class CharacterFaceAnimator;
 
-// A person: the player, somebody else, or a preview on a screen.
+// A person: this phone's player, another player, or a preview on a screen.
 class CharacterObjectDefault : public CharacterObjectBase {
  public:
   FIELDS(CharacterObjectBase, groundPivot, bodyRenderer, bodyRootBone, bodyAttachedRoot)
 
   void Init(std::shared_ptr<UserModel> model, AnimatorType animatorType, int previewType) override;
-  // For test scenes, which have bodies of their own: only sets whose character this is.
+  // For test scenes, which have bodies of their own: only sets the model.
   void InitQA(std::shared_ptr<UserModel> newModel) { model = std::move(newModel); }
 
   // The camera follows this object, and the name is attached to it.

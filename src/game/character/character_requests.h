@@ -24,7 +24,7 @@ Engine::Observable<Engine::Unit> CharacterAppearanceChangeClient(const std::vect
 // Saves what the player wears in the current contents. Costumes that they don't own are left out.
 Engine::Observable<Engine::Unit> CharacterStyleChangeClient(
     const std::vector<DesignPtr<CharacterCostumeDesign>>& costumeDesigns);
-// What the player would wear if they kept everything that they are trying on and own.
+// What the player would wear if they kept all costumes that they are trying on and already own.
 std::vector<DesignPtr<CharacterCostumeDesign>> CalcEquipList();
 
 }  // namespace PacketHandlerWorld

@@ -31,7 +31,7 @@ class Figure : public Engine::Component, public Engine::PoseGround {
   // How much of each pose is blended in, from 0 to 1.
   float moving = 0, running = 0, jumping = 0, falling = 0, landing = 0, sitting = 0, alert = 0;
   float right = 0, ahead = 1;  // the direction in which it walks
-  float height = 0;            // of the last frame, in the world
+  float height = 0;            // in the world, in the last frame
   float phase = 0, seconds = 0;
 };
 

@@ -5,9 +5,9 @@
 
 namespace Game {
 
-// Something that the player can use by walking up to it. Its icon shows while they stand in its trigger. Where they sit
-// or get in, that trigger must be on the layer "Furniture": meanwhile, they don't collide with this layer, and so leave
-// the trigger. They enter it again when they get up, which brings the icon back.
+// Something that the player can use by walking up to it. Its icon shows while they stand in its trigger. If they sit on
+// the object or get into it, the trigger must be on the layer "Furniture", with which they don't collide in the
+// meantime. So they leave the trigger, and enter it again when they get up, which brings the icon back.
 class InteractableObjectBase : public Engine::Component, public Engine::TriggerHandler, public IInteractableObject {
  public:
   FIELDS(Engine::Component, iconPivot)
@@ -22,7 +22,7 @@ class InteractableObjectBase : public Engine::Component, public Engine::TriggerH
  protected:
   virtual void DoWhenPlayerEnterTrigger();
   virtual void DoWhenPlayerExitTrigger();
-  // Asks the server for an action. If that agrees, all icons disappear, and the sound of this object plays.
+  // Asks the server for an action. If it agrees, all icons disappear, and the sound of this object plays.
   void Act(Packet::CharacterActionType action, Engine::SceneObject& target, std::int64_t targetId);
   virtual void DoInteractionPost() {}
 

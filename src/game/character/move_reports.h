@@ -8,7 +8,7 @@ namespace Game {
 class CharacterMovementBase;
 
 // Reports the position of a character that this client controls: ten times a second, and once when it stops. Hidden
-// characters report nothing, since the first report in a match tells others that the first play has begun.
+// characters report nothing, since others take the first report in a match as the moment when the players are shown.
 class MoveReports {
  public:
   ~MoveReports() { Stop(); }

@@ -30,8 +30,8 @@ class WorldObjectCity : public WalkedWorld {
   BasketBallTeam Team;
 
   ContentsRankingInfoStorageModel RankingInfoStorage;
-  // Updates the names on the ranking boards, unless an update is under way. `RankingPreviewTime` says when the last one
-  // arrived.
+  // Updates the names on the ranking boards, unless an update is under way or the player is looking for a match.
+  // `RankingPreviewTime` says when the last one arrived.
   void SendRankingPreview(Packet::RankingContentsType type = {});
   double RankingPreviewTime() const { return rankingPreviewTime; }
 

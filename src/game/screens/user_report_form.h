@@ -28,7 +28,7 @@ class UserReportForm : public Engine::Component {
 
   FormState State() const;
   bool IsShowingError() const { return isShowingError; }
-  Done pingReceiveCB;  // is told whether the report service answers
+  Done pingReceiveCB;  // gets true if the report service answers
 
   void OnStart() override;
   void OnUpdate() override;

@@ -147,7 +147,7 @@ static constexpr float MilliSec = 0.001f;
 static WorldObject* CurrentWorld() { return WorldManager::Instance().CurrentWorld(); }
 
 // Many players may arrive in the city at once, so only a few are created in each frame. In matches and races, all
-// appear together, in the same frame as what the next packets say about them.
+// players appear at once, in the same frame in which the next packets set their stats.
 static void PaceArrivals() {
   if (WorldManager::Instance().CurrentWorldType() != Packet::ServerTypeEnum::WorldServer) return;
   constexpr int inOneFrame = 4;

@@ -36,7 +36,7 @@ class WorldKinds {
   static void Add(ServerType type, MatchingType contents, WorldKind kind);
   // Throws if there is no such world.
   static const WorldKind& Get(ServerType type, MatchingType contents);
-  // Whether there is such a world, and its scenes are in the content.
+  // Whether there is such a world, and its first scene is in the content.
   static bool Exist(ServerType type, MatchingType contents = {});
   static Engine::Observable<Engine::Unit> LoadScenes(const WorldKind& kind, int index);
 };

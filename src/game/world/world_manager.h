@@ -27,14 +27,15 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
   // Enters the first world after signing in.
   void ChangeWorldFromLoginServer(ServerTypeEnum worldType, MatchingType matchingType,
                                   const Tavi::ConnectionInfo& connectionInfo);
-  // If the server refuses or the request fails, the player stays here and `onRefused` is called. Without it, the player
-  // is only told when they have no access.
+  // If the server refuses or the request fails, the player stays here and `onRefused` is called. Without `onRefused`,
+  // the player only gets a message if they have no access.
   void ChangeWorld(ServerTypeEnum worldType, int index, std::function<void()> onRefused = nullptr);
   void ChangeWorldBuilding(const LandModel& model, int floor);
   void ChangeWorldForBasketBall(const Tavi::ConnectionInfo& connectionInfo);
   // Waits until the server has found the other players, for as long as that takes.
   void ChangeWorldForMatch(Packet::ContentsType contentsType, int contentsPosition, int mode);
-  // Stops a change of world, so that the player stays here. For the next world, `PrevWorldType` is the login server.
+  // Stops a change of world, so that the player stays here. The next world is then entered as if the player had just
+  // signed in: `PrevWorldType` is the login server.
   void CancelChangeWorld();
   // Stops a change of world at any point, even while its scenes load. Called before messages after which the player has
   // to leave anyway, so that nothing hides them.

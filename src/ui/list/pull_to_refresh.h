@@ -17,7 +17,8 @@ class PullToRefresh : public Engine::Component {
   virtual void Clear() = 0;
 };
 
-// Is as high as the list is pulled down. Beyond its designed height, it starts a refresh and turns its spinner.
+// An indicator that is as high as the list is pulled down. Beyond its designed height, it starts a refresh and turns
+// its spinner.
 class BasicPullToRefresh : public PullToRefresh {
  public:
   FIELDS(PullToRefresh, spinner, DegreeVelocity)

@@ -166,7 +166,7 @@ std::pair<std::size_t, std::size_t> RecycledScrollView::VisibleRange() {
     Rect row = boundsOf(proxy);
     return down ? row.Max().y <= view.min.y : row.min.x >= view.Max().x;
   };
-  // Usually, it is the same row as in the last frame.
+  // Usually, the first visible row is the same as in the last frame.
   auto begin = elementUIProxy.begin(), last = elementUIProxy.end(), first = begin + std::min(firstSeen, last - begin);
   if ((first != begin && !isBefore(first[-1])) || (first != last && isBefore(*first)))
     first = std::partition_point(begin, last, isBefore);

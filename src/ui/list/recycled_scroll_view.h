@@ -87,7 +87,7 @@ class RecycledScrollView : public Engine::Component {
   Engine::Ref<Engine::RectTransform> elementPivot;
   bool refreshOnStart = false, lazyCheckVisibility = false, disableIncremental = false;
   int preloadingCount = 0, poolReserveCount = 0;
-  bool isMultiSelectable = false;  // the first value of `multiSelectable`
+  bool isMultiSelectable = false;  // the initial value of `multiSelectable`
   Engine::ReactiveProperty<bool> multiSelectable;
 
   Engine::Ref<ScrollRectCustom> scrollRect;

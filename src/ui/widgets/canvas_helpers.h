@@ -34,7 +34,7 @@ class PanelSafeAreaInverse : public Engine::Component {
   void OnUpdate() override;
 };
 
-// Scales the HUD by the player's setting.
+// Scales the HUD by `GameSetting::UIMainScale`.
 class PanelUIMainScale : public Engine::Component {
  public:
   FIELDS(Engine::Component, referenceResolutionMax, onlyWhenDefaultUI)

@@ -5,7 +5,7 @@
 
 namespace Tavi {
 
-// Gives a picture the height that goes with its width, by the proportions of its texture.
+// Sets the height of an image, by its width and the proportions of its texture.
 class RawImageControl : public Engine::Component {
  public:
   FIELDS(Engine::Component)

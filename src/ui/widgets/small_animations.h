@@ -16,7 +16,7 @@ class AnimationOnEnable : public Engine::Component {
   bool whileUIShow = false, shown = false;
 };
 
-// Deactivates its object again, `seconds` after that was activated.
+// Deactivates its object `seconds` after it was activated.
 class HideAfter : public Engine::Component {
  public:
   FIELDS(Engine::Component, seconds)

@@ -23,7 +23,8 @@ class ToggleCustom : public Engine::Selectable, public Engine::PointerClickHandl
   // If the states are shown by sprites, this also shows or hides the mark.
   void SetInteractable(bool value);
 
-  // Gives the current state on subscription, then each one that is set, even if it is the same.
+  // Gives the current state on subscription, then each change. Gives true again if the group refuses to switch off its
+  // last toggle.
   Engine::Observable<bool> OnValueChangedAsObservable() const;
 
   void OnPointerClick(Engine::PointerEvent& event) override;

@@ -58,7 +58,7 @@ void CharacterAppearance::ObserveEquipModel() {
         for (auto& [type, load] : loadingFace) {
           if (load.IsDisposed()) continue;
           load.Dispose();
-          showOwn(type);  // the cancelled load may have been of this, just bought
+          showOwn(type);  // the player may just have bought what was still loading
         }
       })
       .AddTo(this);

@@ -35,7 +35,8 @@ Observable<Unit> CharacterFaceAnimator::Blink(float nextCloseTime, float nextOpe
   auto shut = [this](bool closed) {
     equippedFace->FlipTextures(AppearanceType::Eye, closed);
     if (closed) return;
-    // Opening the eyes shows the player's own ones. If an expression is being made, it comes back.
+    // Opening the eyes shows the player's own ones. If there is an expression at the moment, it has to replace them
+    // again.
     animationFace.Restore(AppearanceType::Eye);
     if (auto* events = Object().GetInTree<FaceFromAnimation>()) events->ShowAgain(AppearanceType::Eye);
   };

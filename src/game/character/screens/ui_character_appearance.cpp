@@ -28,8 +28,8 @@ void UICharacterAppearance::InitButtons() {
       .AddTo(this);
 }
 
-// Drops what the player has only tried on in a shop. Clothes are always reset: even after the shop's are taken off, the
-// player's own ones stay hidden.
+// Drops what the player has only tried on in a shop. Clothes are always reset, since the player's own ones stay hidden
+// even after the shop's are taken off.
 static void DropWhatShopsShowed() {
   auto& store = ModelManager::Instance();
   auto& looks = *store.GetUserModel().AppearanceEquipPreviewModel;

@@ -22,7 +22,7 @@ class VehicleObjectBase : public Engine::Component {
   // The rider's rotation in this frame, when they move in the direction `forward` over ground with this normal.
   virtual Engine::Quaternion CalculateRotation(const Engine::Vector3& forward, const Engine::Vector3& normal,
                                                float deltaTime) const;
-  // For vehicles that move by themselves while somebody gets on or off.
+  // Animate the vehicle itself while its rider gets on or off.
   virtual void AnimationEnter(float, float /*elapsedTimeSec*/) {}
   virtual void AnimationExit(float, float /*elapsedTimeSec*/) {}
 };

@@ -17,7 +17,7 @@ class VehicleObjectHoverBoard : public VehicleObjectBase {
   void AnimationExit(float duration, float elapsedTimeSec) override;
 
  private:
-  // Makes the board grow from nothing to its full size, or shrink, around the second `at` of the action.
+  // Makes the board grow from nothing to its full size, or shrink, `at` seconds after the rider began to get on or off.
   void Grow(float at, bool comes, float duration, float elapsedTimeSec);
 
   Engine::SerialSubscription growing;

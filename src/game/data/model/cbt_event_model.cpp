@@ -29,7 +29,7 @@ std::optional<std::pair<int, int>> CBTEventModel::TakeContentsGetResponse() {
 
 void CBTEventModel::UpdateTimer(double serverTime) {
   if (dailyRewardLimitResetTimer.IsExpired()) {
-    // The next day is shorter by as much as this call comes late.
+    // If this call comes late, the next reset comes early by the same time.
     dailyRewardLimitResetTimer.SetRemainingTimeSec(GetDailyRewardLimitResetTime(serverTime) +
                                                    dailyRewardLimitResetTimer.RemainingSec());
     playTimePoint.Set(0);

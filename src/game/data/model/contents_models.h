@@ -14,7 +14,7 @@ struct UserStatInitInfo;
 
 namespace Game {
 
-// A kind of contents, and a position there.
+// A kind of contents (the city, basketball or racing), and the player's position there.
 using ContentsPair = std::pair<TypeDesign::ContentsType, TypeDesign::ContentsPosition>;
 inline constexpr ContentsPair MainPair{TypeDesign::ContentsType::Main, TypeDesign::ContentsPosition::None};
 
@@ -44,7 +44,7 @@ class CharacterStatModel {
 
 struct CharacterContentsModel {
   CharacterCostumeEquipModel CostumeEquipModel;
-  // Null for other players, until the server tells.
+  // Null for other players, until the server sends their stats.
   std::unique_ptr<CharacterStatModel> StatModel;
 };
 using CharacterContents = std::shared_ptr<CharacterContentsModel>;

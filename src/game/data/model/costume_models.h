@@ -70,7 +70,7 @@ class CharacterCostumeEquipModel {
   Engine::Subject<CostumeList> equipChanged;
 };
 
-// What the player is trying on. It is shown over what is worn, and hides parts of that.
+// What the player is trying on. It is shown over what is worn, and hides worn costumes that share a slot with it.
 class CharacterCostumeEquipPreviewModel {
  public:
   using CostumeType = TypeDesign::CostumeType;

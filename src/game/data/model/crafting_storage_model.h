@@ -45,7 +45,7 @@ class CraftingStorageModel {
   void CompleteNow(int stationId);
   int CompletedCount() const { return completedCount; }
 
-  // Also fires when something gets ready.
+  // Also fires when a product is finished.
   Tavi::ChangedSubject changed;
 
  private:

@@ -11,7 +11,7 @@ namespace Game {
 // The player's favourite items. They are kept on the device, for each account.
 class FavoritesRepository {
  public:
-  // Only shown beside the count. The player may have more.
+  // A limit that the inventory shows beside the count, but nothing enforces.
   static constexpr int FavoritesRegisterMax = 20;
 
   void Initialize(const std::vector<int>& serials, const std::vector<int>& designIDs);

@@ -96,7 +96,7 @@ void ItemStorageModel::IncreaseCount(int id, int count) {
   if (auto design = DesignManager::Item::GetItemDesign(id)) IncreaseCount(design, count);
 }
 
-// If the item was used up but is still a favourite, its old model is used again, so that it stays one.
+// If the item was used up but is still a favourite, this returns its old model, so that it stays a favourite.
 static ItemStorageModel::Item FirstOfItsKind(const DesignPtr<ItemDesign>& design) {
   auto usedUp = First(ModelManager::Instance().Favorites.itemModels(),
                       [&](auto& item) { return item->Design == design && item->Count == 0; });

@@ -23,7 +23,7 @@ namespace Game {
 // A plot of land in the city.
 class LandModel {
  public:
-  // The land that is never for sale, always open, and has a building of its own.
+  // The land that is never for sale, always open, and has an interior of its own.
   static constexpr int Quillborne = 19;
 
   // Creates a land that belongs to nobody, with the building that it has at first.

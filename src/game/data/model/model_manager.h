@@ -62,7 +62,7 @@ class ModelManager : public Tavi::PersistentSingleton<ModelManager> {
   TutorialStorageModel& Tutorials() const;
   PictureStorageModel& Pictures() const;
   CraftingStorageModel& Crafts() const;
-  // Null once all of them are done.
+  // Null if all of them were done before the player signed in. If the last one is done later, the list is empty.
   BeginningQuestStorageModel* BeginningQuests() const;
 
  private:
