@@ -86,20 +86,22 @@ class HttpServer::Connection : public std::enable_shared_from_this<Connection> {
   void SendAnswer() {
     HttpAnswer answer;
     std::optional<Cut> cut;
+    std::size_t length = 0;  // of what is sent of the body
     {
       std::lock_guard lock(listener->mutex);
       if (!listener->server) return;
       answer = listener->server->Answer(message);
       cut = listener->server->TakeCut(answer);
       hasStalled = cut && !cut->closes;
-      listener->server->bytesSent += std::int64_t(answer.body.size());
+      length = cut ? std::size_t(cut->after) : answer.body.size();
+      listener->server->bytesSent += std::int64_t(length);
     }
     auto reply = std::make_shared<std::string>("HTTP/1.1 " + std::to_string(answer.status) +
                                                " -\r\nContent-Type: " + answer.type +
                                                "\r\nContent-Length: " + std::to_string(answer.body.size()) + "\r\n");
     for (auto& header : answer.headers) *reply += header + "\r\n";
     *reply += "\r\n";
-    reply->append(answer.body, 0, cut ? std::size_t(cut->after) : answer.body.npos);
+    reply->append(answer.body, 0, length);
     asio::async_write(socket, asio::buffer(*reply),
                       [self = shared_from_this(), reply, cut](asio::error_code error, std::size_t) {
                         if (!error && !(cut && cut->closes)) self->ReadHead();

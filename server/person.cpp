@@ -43,9 +43,8 @@ void Person::Walk(std::vector<Engine::Vector3> points, float speed, std::functio
   walking = room.Every(reportSeconds, [=, this] {
     Step(speed * float(reportSeconds));
     if (!way.empty()) return Report(speed);
-    auto arrived = then;  // called last, since it may begin a new walk
     Turn(at.yaw);
-    arrived();
+    then();  // called last, since it may begin a new walk
   });
 }
 

@@ -32,21 +32,23 @@ class Courts::Match {
   const Place& Where() const { return place; }
 
   void Enter(Session& session) {
-    if (!referee && People().size() == lineup.size()) return Begin();
+    if (!referee && (late.IsDisposed() || People().size() == lineup.size())) return Begin();
     if (!referee || IsPlayed(session)) return;
     server.Get<Presence>().ShowTo(session);
     referee->Welcome(session.UserIndex());
+    if (!FindOther(session)) TakeOver(session);
   }
 
   // Another client controls the player from now on. Returns false if there is none, which ends the match.
   bool Leave(const Session& session) {
+    if (IsPlayed(session)) return true;
     if (auto* other = FindOther(session)) {
       if (referee) HandOver(session, *other, true);
       return true;
     }
-    // The match also goes on if the player is coming back with a new session.
+    // The match also goes on for players whose phones are still loading, and for one who is back with a new session.
     return std::ranges::any_of(server.World().Sessions(), [&](auto& each) {
-      return each.get() != &session && each->Owner() == session.Owner() && each->Where() == place;
+      return each.get() != &session && each->Where() == place && !IsPlayed(*each);
     });
   }
 
@@ -65,12 +67,10 @@ class Courts::Match {
 
  private:
   void Play(const Player& player) { Person::Enter(server.World(), player.account, {place, player.role}); }
-  // Whether the player is connected, such as in the city. If the server played them here, that would end their session
-  // there.
-  bool IsElsewhere(const Player& player) const {
-    return std::ranges::any_of(server.World().Sessions(), [&](auto& each) { return each->Owner() == player.account; });
+  bool IsPlayed(const Session& session) const {
+    return std::ranges::any_of(lineup,
+                               [&](auto& player) { return player.isPlayed && player.account == session.Owner(); });
   }
-  static bool IsPlayed(const Session& session) { return dynamic_cast<const Person*>(&session); }
 
   std::vector<Session*> People() const {
     std::vector<Session*> people;
@@ -92,6 +92,14 @@ class Courts::Match {
     Steer();
   }
 
+  // Gives all bots to this client, since the others left while it was loading.
+  void TakeOver(const Session& session) {
+    auto members = referee->Members();
+    for (auto& member : members)
+      if (member.steeredBy != session.UserIndex()) referee->HandOver(member.steeredBy, session.UserIndex(), true);
+    Steer();
+  }
+
   // The connection of a phone that sleeps stays open, and its bots would stand still. Another client takes them over.
   void LookForSleepers(double seconds) {
     double asleep = server.World().orders.asleep;
@@ -104,7 +112,7 @@ class Courts::Match {
     }
   }
 
-  // Starts the match. Players who haven't arrived are controlled by others' clients.
+  // Starts the match. Others' clients control the players who haven't arrived, until they have.
   void Begin() {
     constexpr double step = 0.05;
     late.Dispose();
@@ -112,26 +120,23 @@ class Courts::Match {
     std::vector<int> clients;
     for (auto* session : People())
       if (!IsPlayed(*session)) clients.push_back(session->UserIndex());
-    if (clients.empty()) return server.Get<Courts>().Close(place);
+    if (clients.empty()) return;  // the next player to arrive starts it
+    auto& presence = server.Get<Presence>();
     std::vector<BasketballReferee::Member> members;
     std::size_t shared = 0;
     for (auto& player : lineup) {
       int user = player.account->userIndex;
       bool isHere = std::ranges::count(clients, user) > 0;
-      if (!isHere && !player.isPlayed) {
-        if (IsElsewhere(player)) continue;
-        Play(player);
-      }
+      if (!isHere && !player.isPlayed) presence.Expect(player.account, {place, player.role});
       int client = isHere ? user : clients[shared++ % clients.size()];
       members.push_back({user, player.role.position, player.side, client});
     }
-    auto& presence = server.Get<Presence>();
     presence.Show(place);
     referee = std::make_unique<BasketballReferee>(
         std::move(members),
         BasketballReferee::Court{[this](auto audience, auto packet) { Say(audience, packet); },
-                                 [&presence](int user) { return presence.PositionOf(user); }, [this] { Steer(); },
-                                 [this](auto... result) { return Reward(result...); }});
+                                 [this, &presence](int user) { return presence.PositionOf(place, user); },
+                                 [this] { Steer(); }, [this](auto... result) { return Reward(result...); }});
     // Players who sign in again return to this match.
     for (auto& player : lineup)
       if (!player.isPlayed) player.account->home = {place, player.role};
@@ -163,8 +168,7 @@ class Courts::Match {
   void Steer() {
     for (auto& member : referee->Members())
       for (auto* session : People())
-        if (session->UserIndex() == member.steeredBy)
-          server.Get<Presence>().Give(member.user, member.user == member.steeredBy ? nullptr : session);
+        if (session->UserIndex() == member.steeredBy) server.Get<Presence>().Give(member.user, *session);
   }
 
   void Say(BasketballReferee::Audience audience, const Bytes& packet) {
@@ -201,7 +205,6 @@ BasketballReferee* Courts::RefereeOf(const Session& session) const {
 }
 
 void Courts::Leave(const Session& session) {
-  if (dynamic_cast<const Person*>(&session)) return;
   auto* match = Find(session);
   if (match && !match->Leave(session)) Close(session.Where());
 }

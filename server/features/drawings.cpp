@@ -4,6 +4,7 @@
 
 #include "engine/files.h"
 #include "net/schema/drawing.h"
+#include "rules/drawing/drawing_page.h"
 #include "server/features/features.h"
 #include "server/features/presence.h"
 #include "server/http_server.h"
@@ -19,7 +20,6 @@ static std::string NameOf(int user, int slot) {
 }
 
 Drawings::Drawings(LocalServer& server) : server(server), presence(server.Get<Presence>()) {
-  constexpr int Slots = 10;
   auto& world = server.World();
   world.On<Packet::PictureDrawingStartClient>([this](Session& session, auto& request) { Start(session, request); });
   world.On<Packet::PictureDrawingClient>([this](Session& session, auto& request) { Draw(session, request); });
@@ -34,13 +34,14 @@ Drawings::Drawings(LocalServer& server) : server(server), presence(server.Get<Pr
   // Drawing begins before the client tells what it draws on, so the last drawing is forgotten here.
   presence.SetCondition(CharacterActionType::PictureDrawing, [this](Session& session, std::int64_t slot) {
     drawings.erase(session.UserIndex());
-    return slot >= -1 && slot < Slots;
+    return slot >= -1 && slot < Game::PictureStorageMax;
   });
 }
 
 Drawings::Drawing* Drawings::Find(int user) {
   auto found = drawings.find(user);
-  bool isDrawing = found != drawings.end() && presence.ActionOf(user) == CharacterActionType::PictureDrawing;
+  bool isDrawing =
+      found != drawings.end() && presence.ActionOf(found->second.place, user) == CharacterActionType::PictureDrawing;
   return isDrawing ? &found->second : nullptr;
 }
 
@@ -53,7 +54,7 @@ std::optional<std::string> Drawings::BegunFrom(const std::string& pictureName) {
 void Drawings::Start(Session& session, const Packet::PictureDrawingStartClient& request) {
   int user = session.UserIndex(), slot = request.Index();
   auto saved = slot < 0 ? std::nullopt : Engine::ReadFile(server.Folder() / "pictures" / NameOf(user, slot));
-  drawings[user] = {slot, request.RandomSeed(), saved.value_or(""), {}};
+  drawings[user] = {session.Where(), slot, request.RandomSeed(), saved.value_or(""), {}};
   session.Send([](PacketBuilder& builder) { return Packet::CreatePictureDrawingStartServer(builder, true); });
 }
 

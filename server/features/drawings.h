@@ -28,6 +28,7 @@ class Drawings {
 
  private:
   struct Drawing {
+    Place place;
     int slot = -1, seed = 0;
     std::string begunFrom;
     std::vector<Game::DrawingMessage> messages;

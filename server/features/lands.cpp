@@ -163,7 +163,7 @@ void Lands::GiveNearest(const Session& session) {
   auto file = Engine::ReadFile(server.Assets() / "Scene/City/Features/Homes.json");
   if (!file || std::ranges::count_if(all, isOwn) >= most) return;
   auto plots = nlohmann::json::parse(*file);
-  auto here = server.Get<Presence>().PositionOf(session.UserIndex());
+  auto here = server.Get<Presence>().PositionOf(session.Where(), session.UserIndex());
   Land* nearest = nullptr;
   float best = INFINITY;
   for (auto* land : all) {

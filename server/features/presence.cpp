@@ -32,22 +32,32 @@ Presence::Rules Presence::RulesOf(const Place& place) const {
   return found == allRules.end() ? Rules() : found->second;
 }
 
+const Presence::Standing* Presence::Find(const Place& place, int user) const {
+  auto here = standings.find(place);
+  if (here == standings.end()) return nullptr;
+  auto found = here->second.find(user);
+  return found == here->second.end() ? nullptr : &found->second;
+}
+
 // ---------- coming and going ----------
 
 void Presence::Start(Session& session, const Packet::UserInitPositionClientNotify& start) {
-  auto& standing = standings[session.UserIndex()] = {session.Owner(), {session.Where(), session.As()}};
+  auto& standing = standings[session.Where()][session.UserIndex()];
+  if (standing.steeredBy) return;  // another client controls the player, and knows where they are
+  standing = {session.Owner(), session.As()};
   if (start.Position()) standing.position = *start.Position();
   if (start.Rotation()) standing.rotation = *start.Rotation();
 }
 
 void Presence::Enter(Session& session) {
-  auto& standing = standings[session.UserIndex()];
+  auto& here = standings[session.Where()];
+  auto& standing = here[session.UserIndex()];
   standing.account = session.Owner();
-  standing.way = {session.Where(), session.As()};
+  standing.role = session.As();
   if (!RulesOf(session.Where()).showsAtOnce) return;
   for (auto* other : world.Others(session)) {
     SendMoveIn(*other, standing);
-    SendMoveIn(session, standings[other->UserIndex()]);
+    SendMoveIn(session, here[other->UserIndex()]);
   }
 }
 
@@ -55,7 +65,7 @@ void Presence::Leave(Session& session) {
   if (RulesOf(session.Where()).keepsLeavers) return;
   TellOthers(session,
              [&](PacketBuilder& builder) { return Packet::CreateMoveOutServerNotify(builder, session.UserIndex()); });
-  standings.erase(session.UserIndex());
+  standings[session.Where()].erase(session.UserIndex());
 }
 
 void Presence::Close(Place place) {
@@ -63,11 +73,11 @@ void Presence::Close(Place place) {
   for (auto& session : sessions)
     if (session->Where() == place && dynamic_cast<Person*>(session.get())) world.Leave(session);
   allRules.erase(place);
-  std::erase_if(standings, [&](auto& each) { return each.second.way.place == place; });
+  standings.erase(place);
 }
 
-void Presence::Put(int user, Stand at) {
-  auto& standing = standings[user];
+void Presence::Put(const Place& place, int user, Stand at) {
+  auto& standing = standings[place][user];
   standing.position = Tavi::PacketExtension::CreatePacketVector3(at.position);
   standing.rotation = Tavi::PacketExtension::CreatePacketVector4(Engine::Quaternion::FromEuler(0, at.yaw, 0));
 }
@@ -78,17 +88,17 @@ void Presence::Show(Place place) {
 }
 
 void Presence::ShowTo(Session& session) {
-  for (auto& [user, standing] : standings)
-    if (user != session.UserIndex() && standing.way.place == session.Where()) SendMoveIn(session, standing);
+  for (auto& [user, standing] : standings[session.Where()])
+    if (user != session.UserIndex()) SendMoveIn(session, standing);
 }
 
 void Presence::SendMoveIn(Session& to, const Standing& who) {
   if (!who.account) return;
-  auto action = ActionOf(who.account->userIndex);
+  auto action = ActionOf(who);
   to.Send([&](PacketBuilder& builder) {
     auto name = builder.CreateString(who.account->name);
     auto looks = builder.CreateVectorOfStructs(who.account->Of<Looks>().Worn());
-    auto clothes = builder.CreateVector(ClothesOf(*who.account, who.way.role));
+    auto clothes = builder.CreateVector(ClothesOf(*who.account, who.role));
     Packet::MoveInServerNotifyBuilder packet(builder);
     packet.add_UserIndex(who.account->userIndex);
     packet.add_Name(name);
@@ -116,15 +126,14 @@ void Presence::TellLooks(const Session& session) {
 
 // ---------- moving ----------
 
-void Presence::Give(int user, const Session* steering) {
-  standings[user].steeredBy = steering ? steering->UserIndex() : 0;
+void Presence::Give(int user, const Session& steering) {
+  standings[steering.Where()][user].steeredBy = steering.UserIndex() == user ? 0 : steering.UserIndex();
 }
 
 bool Presence::Counts(const Session& session, int user) const {
   if (user == session.UserIndex()) return true;
-  auto found = standings.find(user);
-  return found != standings.end() && found->second.steeredBy == session.UserIndex() &&
-         found->second.way.place == session.Where();
+  auto* standing = Find(session.Where(), user);
+  return standing && standing->steeredBy == session.UserIndex();
 }
 
 static bool IsSound(const Packet::MoveClientNotify& move) {
@@ -135,7 +144,7 @@ static bool IsSound(const Packet::MoveClientNotify& move) {
 
 void Presence::Move(Session& session, const Packet::MoveClientNotify& move) {
   if (!Counts(session, move.UserIndex()) || !IsSound(move)) return;
-  auto& standing = standings[move.UserIndex()];
+  auto& standing = standings[session.Where()][move.UserIndex()];
   standing.position = *move.Position();
   standing.rotation = *move.Rotation();
   standing.state = move.State();
@@ -150,19 +159,20 @@ void Presence::Move(Session& session, const Packet::MoveClientNotify& move) {
 // ---------- acting ----------
 
 // Gestures such as waving and dancing end by themselves, and clients don't report that.
-CharacterActionType Presence::ActionOf(int user) const {
+CharacterActionType Presence::ActionOf(const Standing& who) const {
   constexpr int longestMotion = 10'000;
-  auto found = standings.find(user);
-  if (found == standings.end()) return CharacterActionType::None;
-  auto& standing = found->second;
-  bool isOver =
-      standing.action == CharacterActionType::SocialAction && world.Now() - standing.actionStart > longestMotion;
-  return isOver ? CharacterActionType::None : standing.action;
+  bool isOver = who.action == CharacterActionType::SocialAction && world.Now() - who.actionStart > longestMotion;
+  return isOver ? CharacterActionType::None : who.action;
 }
 
-Engine::Vector3 Presence::PositionOf(int user) const {
-  auto found = standings.find(user);
-  return found == standings.end() ? Engine::Vector3() : Tavi::PacketExtension::ToVector3(found->second.position);
+CharacterActionType Presence::ActionOf(const Place& place, int user) const {
+  auto* standing = Find(place, user);
+  return standing ? ActionOf(*standing) : CharacterActionType::None;
+}
+
+Engine::Vector3 Presence::PositionOf(const Place& place, int user) const {
+  auto* standing = Find(place, user);
+  return standing ? Tavi::PacketExtension::ToVector3(standing->position) : Engine::Vector3();
 }
 
 static bool IsForOne(CharacterActionType type) {
@@ -172,18 +182,17 @@ static bool IsForOne(CharacterActionType type) {
 
 bool Presence::MayStart(Session& session, CharacterActionType type, std::int64_t target) {
   if (type == CharacterActionType::None) return true;
-  auto running = ActionOf(session.UserIndex());
+  auto running = ActionOf(session.Where(), session.UserIndex());
   if (running != CharacterActionType::None && running != CharacterActionType::SocialAction) return false;
-  bool isTaken = IsForOne(type) && std::ranges::any_of(standings, [&](auto& each) {
-                   auto& [user, other] = each;
-                   return other.way.place == session.Where() && other.action == type && other.actionTarget == target;
+  bool isTaken = IsForOne(type) && std::ranges::any_of(standings[session.Where()], [&](auto& each) {
+                   return each.second.action == type && each.second.actionTarget == target;
                  });
   auto condition = conditions.find(type);
   return !isTaken && (condition == conditions.end() || condition->second(session, target));
 }
 
 void Presence::Begin(Session& session, CharacterActionType type, std::int64_t target) {
-  auto& standing = standings[session.UserIndex()];
+  auto& standing = standings[session.Where()][session.UserIndex()];
   standing.action = type;
   standing.actionTarget = target;
   standing.actionStart = world.Now();
@@ -200,7 +209,7 @@ void Presence::Act(Session& session, const Packet::CharacterActionClient& reques
 
 // A player who loses the connection leaves their seat, since their client makes them stand up, too.
 void Presence::Lose(Session& session) {
-  auto action = ActionOf(session.UserIndex());
+  auto action = ActionOf(session.Where(), session.UserIndex());
   if (action == CharacterActionType::Sit || action == CharacterActionType::SitBeautyShop)
     Begin(session, CharacterActionType::None, 0);
 }

@@ -27,7 +27,11 @@ class Presence {
   void Close(Place place);
 
   // Sets where the user stands. Others see it when the user is shown to them.
-  void Put(int user, Stand at);
+  void Put(const Place& place, int user, Stand at);
+  // Lets a player who hasn't arrived yet stand there already. Another client controls them until they have.
+  void Expect(const std::shared_ptr<Account>& account, const Way& way) {
+    standings[way.place][account->userIndex] = {account, way.role};
+  }
   // Shows everybody in the place to each other, or to a single player.
   void Show(Place place);
   void ShowTo(Session& session);
@@ -35,16 +39,16 @@ class Presence {
   // Tells others how the player looks now.
   void TellLooks(const Session& session);
 
-  // Lets the client of `steering` control this user besides its own player. Null ends that.
-  void Give(int user, const Session* steering);
+  // Lets only the client of `steering` control this user, in the place where it is.
+  void Give(int user, const Session& steering);
   // Whether the session's client controls the user, so that its reports about them count.
   bool Counts(const Session& session, int user) const;
 
   // Sets a condition for an action, in addition to the general ones, for example that a seat is free.
   using MayAct = std::function<bool(Session&, std::int64_t target)>;
   void SetCondition(Packet::CharacterActionType type, MayAct mayAct) { conditions[type] = std::move(mayAct); }
-  Packet::CharacterActionType ActionOf(int user) const;
-  Engine::Vector3 PositionOf(int user) const;
+  Packet::CharacterActionType ActionOf(const Place& place, int user) const;
+  Engine::Vector3 PositionOf(const Place& place, int user) const;
 
   template <class F>
   void TellOthers(const Session& session, const F& build) {
@@ -54,14 +58,14 @@ class Presence {
  private:
   struct Standing {
     std::shared_ptr<Account> account;
-    Way way;
+    Role role;
     Packet::Vector3 position{};
     Packet::Vector4 rotation{0, 0, 0, 1};
     Packet::MoveState state = Packet::MoveState::Ground;
     float animationSpeed = 0;
     Packet::CharacterActionType action = Packet::CharacterActionType::None;
     std::int64_t actionTarget = 0, actionStart = 0;
-    int steeredBy = 0;
+    int steeredBy = 0;  // the user whose client controls this one, or 0 for their own
   };
 
   void Start(Session& session, const Packet::UserInitPositionClientNotify& start);
@@ -73,11 +77,14 @@ class Presence {
 
   bool MayStart(Session& session, Packet::CharacterActionType type, std::int64_t target);
   void Begin(Session& session, Packet::CharacterActionType type, std::int64_t target);
+  const Standing* Find(const Place& place, int user) const;
+  Packet::CharacterActionType ActionOf(const Standing& who) const;
   void SendMoveIn(Session& to, const Standing& who);
   Rules RulesOf(const Place& place) const;
 
   Room& world;
-  std::map<int, Standing> standings;  // by user
+  // By user. A player who has left a running match still stands on the court, and also in the city.
+  std::map<Place, std::map<int, Standing>> standings;
   std::map<Place, Rules> allRules;
   std::map<Packet::CharacterActionType, MayAct> conditions;
 };

@@ -85,7 +85,7 @@ class Race {
     auto& presence = server.Get<Presence>();
     for (auto& player : cars) {
       auto& slot = SlotOf(player);
-      presence.Put(UserOf(player), {slot.position, slot.rotation.Euler().y});
+      presence.Put(place, UserOf(player), {slot.position, slot.rotation.Euler().y});
     }
     presence.Show(place);
   }

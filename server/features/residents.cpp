@@ -91,7 +91,9 @@ class Resident {
   void Act(CharacterActionType type, std::int64_t target) {
     person->Do([=](PacketBuilder& builder) { return Packet::CreateCharacterActionClient(builder, type, target); });
   }
-  bool IsSitting() const { return server.Get<Presence>().ActionOf(person->UserIndex()) == CharacterActionType::Sit; }
+  bool IsSitting() const {
+    return server.Get<Presence>().ActionOf(person->Where(), person->UserIndex()) == CharacterActionType::Sit;
+  }
 
   // The action is refused if somebody else has taken the seat.
   void OnAnswer(bool isAccepted) {
@@ -122,7 +124,7 @@ class Resident {
     if (action.Type() != CharacterActionType::SocialAction || server.Get<People>().Has(action.UserIndex())) return;
     int motion = int(action.TargetIndex());
     auto greetings = Game::DesignManager::GetSocialMotionDesigns(Category::Greeting);
-    auto way = server.Get<Presence>().PositionOf(action.UserIndex()) - person->At().position;
+    auto way = server.Get<Presence>().PositionOf(person->Where(), action.UserIndex()) - person->At().position;
     if (std::ranges::count(greetings, motion, [](auto& each) { return each->Id; }) == 0 || way.Length() > Hearing)
       return;
     auto greet = [=, this] {

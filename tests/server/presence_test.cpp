@@ -118,7 +118,7 @@ TEST_F(PresenceTest, ReportsCountForOneselfAndForWhomOneSteers) {
     EXPECT_EQ(seen(), 0);
     ann->Do(Move(bot->UserIndex(), 1));
     EXPECT_EQ(seen(), 0);
-    server.Get<Presence>().Give(bot->UserIndex(), ann.get());
+    server.Get<Presence>().Give(bot->UserIndex(), *ann);
     ann->Do(Move(bot->UserIndex(), 1));
     EXPECT_EQ(seen(), bot->UserIndex());
   });
@@ -131,7 +131,7 @@ TEST_F(PresenceTest, APlaceSaysWhenAndWhereItsPeopleAreSeen) {
     presence.SetRules(race.place, {.showsAtOnce = false, .keepsLeavers = true});
     auto ann = Client::Enter(server, "ann", race), bob = Client::Enter(server, "bob", race);
     EXPECT_FALSE(bob->Hear<Packet::MoveInServerNotify>());
-    presence.Put(ann->UserIndex(), {{5, 0, 0}, 90});
+    presence.Put(race.place, ann->UserIndex(), {{5, 0, 0}, 90});
     presence.Show(race.place);
     EXPECT_EQ(bob->Hear<Packet::MoveInServerNotify>()->Position()->X(), 5);
     ann->Leave();
