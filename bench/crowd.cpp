@@ -28,7 +28,7 @@ namespace {
 constexpr int FirstIndex = 5000;
 constexpr float Speed = 5;
 
-// Somebody who runs in circles around the square.
+// A person who runs in circles around the square.
 struct Runner {
   Runner(int number, double time) {
     double radius = 10 + number % 10, angle = time * Speed / radius + number;

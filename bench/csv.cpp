@@ -1,4 +1,4 @@
-// How much longer parsing a table of 10,000 rows takes than reading its bytes once.
+// Measures how much longer it takes to parse a table of 10,000 rows than to read its bytes once.
 #include <benchmark/benchmark.h>
 
 #include <chrono>

@@ -49,7 +49,8 @@ void IdleFrameOf5000Objects(benchmark::State& state) {
 }
 BENCHMARK(IdleFrameOf5000Objects)->UseManualTime()->Unit(benchmark::kNanosecond);
 
-// The floor calls each subscriber once: however often a model changes in a frame, its subscribers are only told once.
+// The floor calls each subscriber once: however often a model changes in a frame, its subscribers are only notified
+// once.
 void TenChangesFor1000Subscribers(benchmark::State& state) {
   TestApp game;
   Tavi::ChangedSubject changed;

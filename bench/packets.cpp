@@ -96,7 +96,7 @@ void RequestAndReply(benchmark::State& state) {
 }
 BENCHMARK(RequestAndReply)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-// As many as arrive within a second in a crowded city.
+// In a crowded city, about this many moves arrive within a second.
 void TenThousandMoves(benchmark::State& state) {
   constexpr int Moves = 10'000;
   Client client;

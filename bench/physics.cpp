@@ -1,5 +1,5 @@
-// One frame of a full city: 2,000 static boxes, 100 walking capsules and 100 triggers. The floor is one pass over the
-// bounds of the boxes.
+// Measures the physics of one frame in a full city: 2,000 static boxes, 100 walking capsules and 100 triggers. The
+// floor is one pass over the bounds of the boxes.
 #include <benchmark/benchmark.h>
 
 #include <random>

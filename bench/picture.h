@@ -15,8 +15,8 @@
 #include "engine/world/scene_view.h"
 #include "support/game.h"
 
-// The processor time for drawing a small frame at this time of day, if there is no graphics card. It tells what shaders
-// and vertices cost a weak phone. Returns the least of many tries, since others use the machine, too.
+// Measures the processor time for drawing a small frame at this time of day, without a graphics card. It tells what
+// shaders and vertices cost a weak phone. Returns the least of many tries, since others use the machine, too.
 inline double MillisecondsOfDrawing(PlayedGame& game, Engine::Renderer& renderer, float day) {
   for (auto* lighting : Engine::Scenes::Current().FindAll<Tavi::LightingManager>()) lighting->DayFixed = day;
   Engine::Screen::Current().SetDisplaySize(640, 360);

@@ -1,4 +1,4 @@
-// Templates come over the network, too. A damaged one may throw, but nothing worse.
+// Reads damaged templates, since the game also downloads templates. They may cause exceptions, but nothing worse.
 #include <exception>
 
 #include "engine/app.h"

@@ -1,5 +1,4 @@
-// Reads damaged replies of the web service. Each either fills the fields, or throws an exception that the player is
-// told.
+// Reads damaged replies of the web service. Each must either fill the fields or throw an exception.
 #include <exception>
 
 #include "game/startup/login_protocol.h"

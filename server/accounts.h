@@ -37,16 +37,16 @@ struct Account : States {
   int userIndex;
   std::string guestId, name;
   bool isGm = false;
-  Way home = {};  // where the player gets by signing in, such as into a match that is still running
+  Way home = {};  // where the player arrives after signing in, such as in a match that is still running
 };
 
 // All players, and the tokens that let them into places. The players are stored in a file, together with data that
-// belongs to nobody: `accounts.Of<Lands>()`.
+// belongs to no single player: `accounts.Of<AllLands>()`.
 class Accounts : public States {
  public:
-  // A damaged file is renamed, and all players start anew.
+  // A damaged file is renamed, and all players start from scratch.
   explicit Accounts(std::filesystem::path file);
-  // Call this before clients are told of a change, so that it can't get lost. Does nothing if there is none.
+  // Call this before clients learn of a change, so that it can't get lost. Does nothing if nothing has changed.
   void Save();
 
   // Creates an account for a guest who is unknown. A guest without an id gets one.

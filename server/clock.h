@@ -8,7 +8,7 @@
 
 namespace Server {
 
-// A clock for timers, timestamps and timeouts. It starts at the system's date, and only moves on by `Advance`.
+// A clock for timers, timestamps and timeouts. It starts at the system's date, and only advances by `Advance`.
 class Clock {
  public:
   using Action = std::function<void()>;

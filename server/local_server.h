@@ -38,11 +38,11 @@ class LocalServer {
   std::string Url() const;
   HttpServer& Http() { return *http; }
   const std::filesystem::path& Folder() const { return folder; }
-  // Scenes and all else that the client downloads.
+  // The folder with the files that clients download, such as scenes.
   const std::filesystem::path& Assets() const { return assets; }
 
-  // The server's time only moves on by these two: with the machine's clock from now on, or by so many seconds, as in
-  // tests.
+  // The server's time stands still until one of these is called. `FollowRealTime` lets it run with the machine's clock
+  // from now on. `Pass` advances it at once, as tests do.
   void FollowRealTime();
   void Pass(double seconds);
   // Brings people whom the server plays into the city. Most tests don't call this, and have the city to themselves.
@@ -50,14 +50,13 @@ class LocalServer {
   void OnPopulate(std::function<void()> action) { populateActions.push_back(std::move(action)); }
 
   // Only use these objects on the server's thread, inside `Do`. There, all class-wide state is the server's own,
-  // including the `Engine::Random` that decides by chance.
+  // including `Engine::Random::Current()`.
   Room& World() { return *world; }
   Room& Chat() { return *chat; }
   Accounts& Users() { return *accounts; }
   Clock& Time() { return *clock; }
 
-  // What features share with each other: the server's only T. The first call creates it, with the server as its
-  // argument.
+  // Returns the server's only T, which features can share. The first call creates it, with the server as its argument.
   template <class T>
   T& Get() {
     auto& part = parts[Engine::KeyOf<T>()];

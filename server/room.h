@@ -24,7 +24,7 @@ class Room {
 
   // Sets the function that answers a kind of packet. Call this before the first client connects. If the answer throws,
   // the player gets a notice and returns to the title: a client that asks for something impossible has wrong data, and
-  // loads it anew there.
+  // signing in again replaces it.
   template <class T, class F>
   void On(F answer) {
     answers[Tavi::PacketCodeOf<T>()] = Typed<T>(std::move(answer));
@@ -42,7 +42,8 @@ class Room {
   }
   // Fires when a player has arrived in the world.
   void OnEnter(std::function<void(Session&)> action) { enterActions.push_back(std::move(action)); }
-  // Fires when a connection is lost. The player reconnects within moments, or leaves.
+  // Fires when a player's connection ends. If they have left, `OnLeave` follows at once. Otherwise they still have some
+  // time to reconnect.
   void OnLost(std::function<void(Session&)> action) { lostActions.push_back(std::move(action)); }
   // Fires when a player has left, or hasn't reconnected in time.
   void OnLeave(std::function<void(Session&)> action) { leaveActions.push_back(std::move(action)); }
@@ -54,7 +55,7 @@ class Room {
   Engine::Subscription Every(double seconds, Clock::Action action) { return clock.Every(seconds, std::move(action)); }
 
   const std::vector<std::shared_ptr<Session>>& Sessions() const { return sessions; }
-  // Adds a session, with a connection or played by the server. An earlier session of the same player leaves.
+  // Adds the session of a client, or of a person whom the server plays. An earlier session of the same player leaves.
   void Join(const std::shared_ptr<Session>& session);
   void Leave(std::shared_ptr<Session> session);
   // Handles a packet of this session.
@@ -71,13 +72,13 @@ class Room {
     bool hangsUp = false;
     // The next packet with this code stays unanswered, or is refused.
     int ignoreNext = 0, refuseNext = 0;
-    // All packets are handled so many seconds late.
+    // All packets are handled this many seconds late.
     double delay = 0;
     // New connections receive their data in pieces of this many bytes. 0 sends it whole.
     std::size_t pieceSize = 0;
-    // For so many seconds, a lost connection can be restored. Then the player has left.
+    // How many seconds a player has to restore a lost connection. After that, they have left.
     double patience = 12;
-    // A phone that sends nothing for so many seconds of a match counts as asleep.
+    // A phone that sends nothing for this many seconds of a match counts as asleep.
     double asleep = 3;
   };
   Orders orders;
@@ -89,7 +90,7 @@ class Room {
   // Answers the packet that `ignoreNext` has left unanswered.
   void AnswerIgnored();
 
-  // Marks that the player has arrived. From now on, they are told what happens in their place.
+  // Marks that the player has arrived. From now on, their client is sent what happens in their place.
   void SetInside(Session& session);
 
  private:

@@ -29,7 +29,7 @@ class Session : public std::enable_shared_from_this<Session> {
   const Place& Where() const { return ticket.way.place; }
   const Role& As() const { return ticket.way.role; }
 
-  // Whether the player has arrived in the world, and is told what happens there.
+  // Whether the player has arrived in the world, so that their client is sent what happens there.
   bool isInside = false;
 
   // For the room: whether a frame is the next in order. Others can be ignored, since the client sends them again.

@@ -243,7 +243,7 @@ void BasketballReferee::ChooseRebounder() {
   for (int user : jumpers) Say<Packet::BasketballReboundResultServerNotify>({}, user, user == winner);
   if (winner == Nobody) return;
   ++records[winner].rebound;
-  if (ball == Ball::Shot) hasAttackClock = false;  // `Take` starts it anew
+  if (ball == Ball::Shot) hasAttackClock = false;  // so that `Take` restarts it
   Take(winner);
 }
 

@@ -12,8 +12,8 @@
 
 namespace Server {
 
-// The rules of a basketball match: hears what players do, and tells the clients what comes of it. It knows nothing of
-// connections, and its time only moves on by `Advance`.
+// The rules of a basketball match: receives the players' actions, decides how they end, and tells the clients. It knows
+// nothing of connections, and its time only advances by `Advance`.
 class BasketballReferee {
  public:
   static constexpr int Nobody = -1;
@@ -79,7 +79,7 @@ class BasketballReferee {
   void Hear(int sender, const Packet::BasketballCatchLooseBallDivingClientNotify& dive);
   void Hear(int sender, const Packet::BasketballBallClearClientNotify& clear);
   void Hear(int sender, const Packet::BasketballMarkClient& mark);
-  // These are only passed on to the clients.
+  // These need no decision: the referee passes them on to the clients.
   void Hear(int sender, const Packet::BasketballPoseChangeClientNotify& action);
   void Hear(int sender, const Packet::BasketballPassRequestClientNotify& action);
   void Hear(int sender, const Packet::BasketballKnockBackClientNotify& action);

@@ -1,4 +1,4 @@
-// Actions that need no decision: the referee only tells the clients.
+// Actions that need no decision: the referee passes them on to the clients.
 #include "server/features/basketball_referee.h"
 
 namespace Server {

@@ -4,7 +4,7 @@ namespace Server {
 
 struct Account;
 
-// Whether the player has such a thing, or is making it.
+// Whether the player has this item, or is making it.
 bool HasOrMakes(Account& account, int item);
 
 }  // namespace Server

@@ -18,7 +18,7 @@ namespace Server {
 class LocalServer;
 class Presence;
 
-// The pictures that players are drawing now, with all strokes, for others who watch.
+// The pictures that players are drawing now, with all strokes, so that others can watch.
 class Drawings {
  public:
   explicit Drawings(LocalServer& server);

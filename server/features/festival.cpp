@@ -24,9 +24,9 @@ struct Points : Engine::Record {
   FIELDS(Engine::Record, contents, playTime, waiting, stayed, now)
 
   int contents = 0, playTime = 0;  // today's
-  int waiting = 0;
-  std::int64_t stayed = 0;  // time in the game since the last reward, in milliseconds
-  std::int64_t now = 0;     // the time up to which everything is counted, in milliseconds
+  int waiting = 0;                 // earned, but not collected yet
+  std::int64_t stayed = 0;         // time in the game since the last reward, in milliseconds
+  std::int64_t now = 0;            // the time up to which everything is counted, in milliseconds
   bool isHere = false;
 
   int Today() const { return contents + playTime; }
@@ -62,7 +62,7 @@ struct Friends : Engine::Record {
   bool isAsked = false, hasCode = false;
 };
 
-// The codes that players have been told. Only these are valid.
+// The codes that players have received to pass on to friends. Only these are valid.
 struct Codes : Engine::Record {
   FIELDS(Engine::Record, told)
   std::vector<std::string> told;

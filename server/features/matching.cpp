@@ -38,8 +38,8 @@ class Matching {
     return position >= int(first) && position <= int(last);
   }
 
-  // Sends the answer before it acts, since the packets that follow must arrive after it. But if `act` returns a bool,
-  // that is the answer.
+  // Answers a request. Calls `act` after sending the answer, since the packets that `act` sends must arrive later. But
+  // if `act` returns a bool, that is the answer.
   template <class Request, class Reply, class F>
   void Answer(
       Reply reply, F act, bool (*isSound)(const Request&) = [](const Request&) { return true; }) {

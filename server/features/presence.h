@@ -23,7 +23,7 @@ class Presence {
   };
   void SetRules(Place place, Rules rules) { allRules[place] = rules; }
   bool IsOpen(Place place) const { return allRules.contains(place); }
-  // Makes everybody leave whom the server plays, and forgets the place.
+  // Removes the people whom the server plays there, and forgets the place.
   void Close(Place place);
 
   // Sets where the user stands. Others see it when the user is shown to them.

@@ -99,7 +99,7 @@ Place Queue::Begin(MatchingType type, int mode, Lineup lineup) {
   return place;
 }
 
-// The first player to arrive starts the match or race. Players who arrive after its end are sent back.
+// The first player to arrive starts the match or race. Players who arrive after its end are sent back to the city.
 void Queue::Enter(Session& session) {
   auto place = session.Where();
   if (place.type != Packet::ServerTypeEnum::ContentsServer) return;

@@ -135,7 +135,7 @@ class Race {
 
   bool HasArrived(int user) const { return std::ranges::count(arrived, user, &Arrival::user) > 0; }
 
-  // What counts is when a car passed the goal, so a slow connection costs nobody a place.
+  // Cars are ranked by the time at which they passed the goal, so a slow connection costs nobody a place.
   bool Arrives(int user, const RacingSpot& spot, std::int64_t time) {
     constexpr double forTheRest = 60;
     constexpr std::int64_t longestLine = 1000;

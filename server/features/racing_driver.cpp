@@ -12,10 +12,10 @@ using Engine::Quaternion;
 using Engine::Vector3;
 
 struct RacingDriver::Manner {
-  float grip;      // the higher, the faster in bends
-  float lead;      // so many metres ahead of a player are enough
-  float patience;  // the share of its speed that a car gives up to wait for players
-  bool isWithTheLast;
+  float grip;          // the higher, the faster in bends
+  float lead;          // how many metres ahead of a player the car wants to be
+  float patience;      // the share of its speed that a car gives up to wait for players
+  bool isWithTheLast;  // whether that player is the last one, not the first
 };
 constexpr RacingDriver::Manner RacingDriver::manners[] = {{7.65f, 60, 0.06f, false},
                                                           {7.5f, 45, 0.06f, false},
@@ -82,7 +82,7 @@ void RacingDriver::Drive(float seconds, const std::vector<RacingSpot>& players, 
 }
 
 void RacingDriver::Report(std::int64_t now) const {
-  constexpr float noseInwards = 22;  // the nose points as far inwards as the road turns in so many metres
+  constexpr float noseInwards = 22;  // the nose points as far inwards as the road turns in this many metres
   constexpr int onTheWay = 50;       // milliseconds until a report arrives, as with players' reports
   auto place = track.At(spot.driven - spot.speed * onTheWay / 1000);
   auto position = place.position + Cross(place.up, place.forward) * spot.aside;

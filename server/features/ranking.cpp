@@ -54,7 +54,7 @@ struct Ranking : Engine::Record {
   }
 };
 
-// Sent at each entry to the city, since clients forget the ranking when they leave it.
+// Sent at each entry to the city, since clients forget the player's rank when they leave the city.
 void TellPlace(const Ranking& ranking, Session& session) {
   int user = session.Owner()->userIndex, place = ranking.PlaceOf(user);
   if (session.Where() != Place() || place < 0) return;
@@ -68,7 +68,7 @@ void TellPlace(const Ranking& ranking, Session& session) {
 // five.
 int UsualScore(std::size_t person) { return int(400 * std::pow(0.8, person)); }
 
-// Lets somebody win or lose a match. Whoever is below their usual score mostly wins, so all stay close to it.
+// Lets a random person win or lose a match. People below their usual score mostly win, so all stay close to it.
 void PlayMatch(Ranking& ranking, const std::vector<std::shared_ptr<Account>>& people) {
   constexpr int luck = 60, victory = 20, defeat = -10;
   auto& random = Engine::Random::Current();

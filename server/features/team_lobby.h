@@ -12,7 +12,7 @@
 namespace Server {
 
 // Forms two basketball teams from players who search at the same time, and fills them up with people whom the server
-// plays. It knows nothing of connections, and its time only moves on by `Advance`.
+// plays. It knows nothing of connections, and its time only advances by `Advance`.
 class TeamLobby {
  public:
   struct Member {

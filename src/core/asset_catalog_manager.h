@@ -24,7 +24,7 @@ class AssetCatalogManager : public PersistentSingleton<AssetCatalogManager> {
   // `progress` gets the share that is done, from 0 to 1.
   Engine::Observable<Engine::Unit> Download(std::function<void(float)> progress, std::function<void()> onBegin);
   bool IsExistsAddress(const std::string& address) const { return keys.contains(address); }
-  // Answers when a sprite needs its atlas.
+  // Called when a sprite needs an atlas. `action` gets the atlas, or null if it can't be loaded.
   void LoadSpriteAtlas(const std::string& tag,
                        const std::function<void(const std::shared_ptr<const Engine::SpriteAtlas>&)>& action);
 
@@ -57,7 +57,7 @@ class AssetReference : public Engine::Record {
     if (!handle || !handle->IsValid()) handle = Engine::Assets::LoadAsync<T>(key);
     return handle;
   }
-  // The next load starts anew.
+  // The next `Load` loads the asset again.
   void Release() {
     if (handle) handle->Release();
     handle = nullptr;

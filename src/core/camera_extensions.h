@@ -9,7 +9,7 @@
 
 namespace Tavi {
 
-// Moves the virtual camera on the same object as an input action says.
+// Lets an input action move the virtual camera on the same object.
 class VirtualCameraInput : public Engine::Component {
  public:
   FIELDS(Engine::Component, inputActions, actionName)

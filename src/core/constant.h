@@ -6,7 +6,7 @@ namespace Tavi {
 
 // The names that code, rigs, shaders and scenes share. The misspelled ones are misspelled in the content, too.
 struct Constant {
-  // How far each step of its `direction` turns a piece of furniture, in degrees.
+  // A piece of furniture is turned by this many degrees for each step of its `direction`.
   static constexpr Engine::Vector3 BuildingRotationAngle{0, 45, 0};
 
   struct Shader {
@@ -68,7 +68,7 @@ struct Constant {
     static int CharacterIgnore();
     static int CharacterGhost();
     static int Preview();
-    // For things that only stop cameras. Everybody walks through them.
+    // For objects that only stop cameras. Characters walk through them.
     static int CameraOnly();
     static int BuildingFloor();
     static int BuildingWall();

@@ -11,7 +11,7 @@ class ICrashReports {
   virtual void ReportUncaughtAsFatal(bool on) = 0;
   virtual void Log(const std::string& message) = 0;
   virtual void LogException(const std::string& text) = 0;
-  // Tells in the reports what was going on. Each key keeps its last value.
+  // Adds to later reports what was going on. Each key keeps its last value.
   virtual void SetMetadata(const std::string& key, const std::string& value) = 0;
 };
 

@@ -2,7 +2,7 @@
 
 namespace Tavi {
 
-// The rules for a text that somebody enters. These classes only state them: the caller checks the text.
+// The rules for a text that the player enters. These classes only state them: the caller checks the text.
 class IInputValidator {
  public:
   virtual ~IInputValidator() = default;

@@ -8,7 +8,7 @@
 namespace Tavi {
 
 // Applies one lighting at a time, and lets the time of day pass: a day takes one real hour. It follows the device's
-// clock, so all players see the same time of day.
+// clock, so all players see the same time of day, unless their time zones differ by a fraction of an hour.
 class LightingManager : public SceneSingleton<LightingManager> {
  public:
   FIELDS(SceneSingleton<LightingManager>, defaultConfig, CycleTimeSec, CycleTimeMultiply)

@@ -7,7 +7,7 @@
 
 namespace Tavi::MathPhysics {
 
-// The time at which the distance is covered, the `larger` one of two or the smaller one. NaN if there is none.
+// The time at which the distance is covered. If there are two, `larger` chooses the later one. NaN if there is none.
 // `acceleration` must not be 0.
 inline float CalculateTime(float startSpeed, float acceleration, float distance, bool larger) {
   float root = std::sqrt(startSpeed * startSpeed + 2 * acceleration * distance);

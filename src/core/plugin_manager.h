@@ -23,7 +23,8 @@ class PluginManager : public PersistentSingleton<PluginManager> {
   Engine::Observable<std::shared_ptr<PluginCommand>> Request(std::shared_ptr<PluginCommand> command);
   // The native code calls this with each answer, on the main thread.
   void OnCompleted(const std::string& json);
-  // Each phone's version of the app sets its own, once for all restarts. Without one, every command fails.
+  // Each platform's version of the app sets its own implementation, once for all restarts. Without one, every command
+  // fails.
   static void SetImplement(std::shared_ptr<IPluginImplement> value);
 
  private:

@@ -8,7 +8,7 @@ namespace Tavi {
 
 // Draws yes or no.
 struct ProbabilityFloat {
-  float Value = 0;  // of yes: 0 is never, 1 is always
+  float Value = 0;  // the probability of yes: 0 is never, 1 is always
 
   bool Generate() const;
   // The result for a random number from 0 to 1.
@@ -17,8 +17,8 @@ struct ProbabilityFloat {
 
 namespace Detail {
 float DrawProbability();
-// The index of the first probability at which their sum exceeds `random`. If they add up to less, the first one that
-// isn't 0.
+// Adds up the probabilities. Returns the index of the one at which the sum exceeds `random` or, if it never does, of
+// the first one that isn't 0.
 std::size_t PickProbability(std::span<const float> probabilities, float random);
 }  // namespace Detail
 

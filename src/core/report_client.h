@@ -46,7 +46,7 @@ class IReportClient {
   virtual void Update(bool isSelfReporting, bool sendEventsToAnalytics) = 0;
 };
 
-// Each phone's version of the app sets its own. Without one, reports can be written, but not sent.
+// Each platform's version of the app sets its own client. Without one, reports can be written, but not sent.
 IReportClient& ReportClient();
 void SetReportClient(std::shared_ptr<IReportClient> client);
 

@@ -70,7 +70,7 @@ class RuntimeSetting : public PersistentSingleton<RuntimeSetting> {
   std::string GetPlatformName() const;
   int GetAppBuildNumber() const;
   bool IsAppleReview() const { return GetPlatform() == BuildType::iOS && IsReview; }
-  // Found out anew at each call, so that a redirection already counts for the next request.
+  // Determined at each call, so that a redirection takes effect with the next request.
   std::string GetServiceUrl() const;
   int GetServiceUrlIdx() const { return 0; }
   const std::string& GetImageUrl() const { return ImageUrl; }

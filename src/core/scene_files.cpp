@@ -12,8 +12,7 @@
 
 namespace Tavi {
 
-// Scenes in the content folder get the key that they have in the game, by which they find the files that they take
-// over.
+// Scenes in the content folder get the key that they have in the game, by which they find the files that they build on.
 static std::shared_ptr<const Engine::Template> ReadScene(const std::filesystem::path& folder, const std::string& file) {
   auto text = Engine::ReadFile(file);
   if (!text) throw std::runtime_error("there is no file " + file);
@@ -27,7 +26,7 @@ void LoadSceneFiles(const std::filesystem::path& contentFolder, const std::vecto
   Engine::Application::Current().SetContentFolder(contentFolder);
   Engine::AssetCatalog::Current().SetRoots(Config::Catalog::RemotePath, "");
   Engine::AssetCatalog::Current().AddFolder(Config::Catalog::LocalPath, contentFolder.parent_path() / "local");
-  // A scene takes over other files, which can only be found once the catalog is loaded.
+  // A scene may build on other files, which can only be found once the catalog is loaded.
   Engine::AssetCatalog::Current().Initialize()->OnCompleted([=] {
     auto mode = Engine::LoadSceneMode::Single;
     for (auto& file : files)

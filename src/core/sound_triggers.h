@@ -6,7 +6,7 @@
 
 namespace Tavi {
 
-// Plays its clip when something happens to its object, or when it is told to.
+// Plays its clip when something happens to its object, or when `Play` is called.
 class SoundTrigger : public Engine::Component {
  public:
   FIELDS(Engine::Component, clip)

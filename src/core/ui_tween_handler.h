@@ -40,7 +40,8 @@ struct TweenRecord : Engine::Record {
   T firstStart{}, firstEnd{};
 };
 
-// Animates a screen element along curves, when it is enabled or when told to. It can repeat, or run to and fro.
+// Animates a screen element along curves, when `StartTween` is called or, with `enableStartTween`, whenever it is
+// enabled. It can repeat, or run to and fro.
 class UITweenHandler : public Engine::Component {
  public:
   FIELDS(Engine::Component, targetTrans, positionTween, rotationTween, scaleTween, alphaTween, valueTween,
@@ -53,7 +54,7 @@ class UITweenHandler : public Engine::Component {
   void StartTween(Engine::RectTransform* setTargetTrans = nullptr, bool isChangeOriginal = false);
   void StartReverse(bool isImmediatelyStart);
   void StopTween();
-  // Plays from the beginning. Unlike `StartTween`, it leaves the element as it is until the next frame.
+  // Plays from the beginning. Unlike `StartTween`, it leaves the element as it is until the next update.
   void PlayOpenAnimations();
 
   void SetTweenTimeValue(float seconds) { animationDuration = seconds; }
@@ -96,7 +97,8 @@ class UITweenHandler : public Engine::Component {
 
   Engine::Subject<Engine::Unit> endCallBack;
   Engine::Subject<float> valueTweenCallBack;
-  // What fades. The element's own graphic comes first, then those of its children. Only one of the lists is in use.
+  // The parts that fade. The element's own graphic comes first, then those of its children. Only one of the lists is in
+  // use.
   std::vector<Engine::Ref<Engine::Graphic>> graphics;
   std::vector<Engine::Ref<Engine::SpriteRenderer>> sprites;
   TweenStates state = TweenStates::AWAKE;

@@ -27,7 +27,7 @@ float DistancePlane(const Vector3& a, const Vector3& b);
 float Distance(std::span<const Vector3> values);
 // Turns the point by `axis` times `angle`, as Euler angles in degrees.
 Vector3 Rotate(const Vector3& point, const Vector3& axis, float angle);
-// The same angle in the range [0, 360).
+// The same angle, from 0 to 360.
 float NormalizeAngle(float value);
 
 // `min` and `max` themselves are included.

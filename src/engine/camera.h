@@ -43,7 +43,7 @@ class Camera : public Component {
   bool layerCullSpherical = false;
 
   static const std::vector<Camera*>& AllPresent();
-  // The first active one on an object with the tag "MainCamera".
+  // The first active camera whose object has the tag "MainCamera", or null.
   static Camera* Main();
 
  private:

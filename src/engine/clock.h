@@ -25,7 +25,7 @@ class Clock {
   void SetSource(std::function<double()> seconds);
 
   static constexpr double PhysicsStep = 0.02;
-  static constexpr double LongestFrame = 1;
+  static constexpr double LongestFrame = 1;  // longer frames count as this long, as when the phone slept
 
   // For the frame loop.
   void BeginFrame();

@@ -15,7 +15,7 @@ class SceneObject;
 // Does one thing for its scene object. The engine calls the steps that a class overrides:
 //   OnCreate       once, when the object is first active; inside the call that made or activated it
 //   OnEnable       each time it becomes active and enabled; OnDisable each time it ceases to be
-//   OnStart        once, at the start of the next frame, before its first physics step or update
+//   OnStart        once, before its first physics step or update, but not inside the call that enables it
 //   OnPhysicsStep  every 0.02 s; OnUpdate every frame; OnLateUpdate after all updates and change notices
 //   OnDestroy      once, if it was created; its subscriptions end right after
 class Component : public Referable {
@@ -41,7 +41,7 @@ class Component : public Referable {
   SceneObject& Object() const { return *object; }
   const ComponentClass& Class() const { return *info; }
 
-  // The component's own switch. It only runs while its object is active, too.
+  // The component's own switch. A component only runs while its object is active, too.
   bool IsEnabled() const { return enabled; }
   void SetEnabled(bool value);
   // Active, enabled and not about to be destroyed.

@@ -40,7 +40,7 @@ constexpr std::string_view RegisteredName() {
     return TypeName<T>();
 }
 
-// A private override can't be named from here, and that alone shows that there is one.
+// The base's steps are public. So if a step can't be named from here, T overrides it privately.
 template <class T, class Base>
 constexpr int StepsOf() {
   int steps = 0;

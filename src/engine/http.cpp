@@ -88,7 +88,7 @@ class Transfer {
   }
 
   // Opens the file when the first bytes arrive, since only then it is known whether the server continues the download
-  // or starts anew.
+  // or starts over.
   bool WriteToFile(const char* bytes, std::size_t size) {
     if (!file) {
       long status = 0;

@@ -9,7 +9,7 @@
 namespace Engine {
 
 // Sets the fields that the JSON object names. The others keep their value. Throws when a value doesn't fit its field.
-// Files refer to objects by name, so references go to the function.
+// For a field that refers to an object, `reference` gets the name that the file gives.
 using NamedReference = std::function<void(RefBase&, const FieldType&, const std::string& name)>;
 void ReadJson(const nlohmann::json& object, const std::vector<Field>& fields, const NamedReference& reference = {});
 

@@ -6,7 +6,7 @@ namespace Engine {
 
 namespace {
 
-// C libraries differ in the last bit of sines and their like. Taken in double precision and then rounded, they agree.
+// C libraries differ in the last bit of sines and the like. Results in double precision agree after rounding.
 constexpr double RadiansPerDegree = std::numbers::pi / 180;
 
 float ArcCosine(float v) { return float(std::acos(double(v)) / RadiansPerDegree); }

@@ -38,7 +38,7 @@ class RectTransform : public Component {
   // The smallest upright box around the corners, in screen pixels.
   Engine::Rect WorldRect() const;
 
-  // Has the next layout arrange the object again.
+  // Makes the next layout arrange the object again.
   void MarkLayoutDirty();
 
   // These are called by scene objects, copies, templates and layouts.

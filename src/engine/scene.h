@@ -49,7 +49,7 @@ class Scenes {
                     std::function<void(Scene&)> onLoaded = {}, std::function<void(std::exception_ptr)> onFailed = {});
   void Unload(Scene& scene);
   void ApplyLoads();
-  // Fires after the objects of the scene have been created, so that they hear it, too.
+  // Fires after the objects of the scene have been created, so that they can observe it, too.
   const Subject<SceneLoaded>& Loaded() const { return loaded; }
 
   Scene& Active() { return *active; }

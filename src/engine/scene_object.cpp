@@ -172,7 +172,8 @@ const SceneObject::WorldPose& SceneObject::World() const {
   return world;
 }
 
-// If the world pose is stale, so are those below. Nobody has read them since, so nobody has to be told again.
+// While the world pose is stale, nobody has read it since the last change. So the poses below it are stale, too, and
+// the listeners have been notified already.
 void SceneObject::PoseChanged() {
   if (worldIsStale) return;
   worldIsStale = true;

@@ -133,7 +133,8 @@ class SceneObject : public Referable {
   // The object's place on a canvas, or null if it isn't a canvas object.
   RectTransform* Rect() const { return rect; }
 
-  // Told when the world pose or the layer of the object changes. Colliders are listeners, for example.
+  // Notified when the world pose or the layer of the object changes. A listener must then read the pose: otherwise, the
+  // next change of it isn't reported.
   class PoseListener {
    public:
     virtual void OnPoseChanged() = 0;

@@ -24,8 +24,8 @@ std::string ReadPart(const std::string& name) {
 
 void Merge(json& base, const json& changes);
 
-// Each change applies to the first entry with the same value of `key` that no other change has met. If there is none,
-// it is added as a new entry.
+// Each change applies to the first entry that has the same value of `key`, and that no earlier change applied to. If
+// there is none, the change becomes a new entry.
 void MergeList(json& base, const json& changes, const char* key) {
   std::vector<bool> met(base.size());
   for (auto& change : changes) {

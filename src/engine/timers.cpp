@@ -17,7 +17,7 @@ class Timers::Entry : public Disposable {
   void Dispose() override { disposed = true; }
   bool IsDisposed() const override { return disposed; }
 
-  // Real time leaves out the phone's sleep, during which nobody has waited for a server.
+  // Real time leaves out the phone's sleep. Otherwise, all time-outs would expire when it wakes up.
   static double Now(TimeKind kind) {
     auto& clock = Clock::Current();
     return kind == TimeKind::Real ? clock.AwakeTime() : clock.Time();

@@ -16,7 +16,7 @@ std::string ToLower(std::string text);
 std::string BlankMarks(std::string text);
 // The length in UTF-16 units, in which names and messages are limited.
 int Utf16Length(std::string_view text);
-// The longest beginning of the text that fits into so many UTF-16 units, without cutting a letter apart.
+// The longest beginning of the text that fits into `units` UTF-16 units, without cutting a letter apart.
 std::string CutToUtf16(std::string_view text, int units);
 
 }  // namespace Engine

@@ -36,7 +36,7 @@ struct Piece : Engine::Record {
   std::string text;  // as high as `size` says
   Engine::Color color = Engine::Color::White();
   Engine::Vector2 at{0.5f, 0.5f}, size{1, 1};
-  float turn = 0, radius = 1;      // the latter as a fraction of the largest possible one
+  float turn = 0, radius = 1;      // `radius` is a fraction of the largest possible one
   float outline = 0;               // if it isn't 0, only an outline of this width is drawn, in pixels
   Engine::Vector2 cutFrom, cutTo;  // if they differ, only the part between these two corners is drawn
   bool tinted = false;
@@ -53,7 +53,7 @@ struct Picture : Engine::Record {
   Engine::Vector2 size{128, 128};
   float yaw = 28, pitch = 20;  // camera angles; yaw 0 shows the models' front
   float margin = 0.05f;
-  float metres = 0;  // if it isn't 0, the picture is a map of the world's middle, so many metres high
+  float metres = 0;  // if it isn't 0, the picture is a map of the world's middle, this many metres high
   Engine::Color sky = Engine::Color::Clear(), ground = Engine::Color::Clear();
   std::vector<Model> models, backdrop;  // only the models decide what fits into the picture
   std::vector<Piece> pieces;

@@ -147,8 +147,8 @@ void Write(const char* path, const std::vector<std::int16_t>& samples) {
 //   { "tempo": 100, "parts": [ { "plays": "pluck", "volume": 0.5, "notes": "C4 1 E4+G4 0.5 - 0.5" } ] }
 //
 // Each note is followed by its length in beats; "-" is a rest, "+" makes a chord. "loudness" is that of the whole
-// sound, up to 1. A longer piece consists of sections, each with a row of chords. The band repeats its patterns over
-// each chord: 1 is the chord's root, 3 its third, and so on.
+// sound, up to 1. A longer piece consists of sections, each with a row of chords. The band plays its patterns once for
+// each chord. They are written like notes: 1 is the chord's root, 3 its third, 5 its fifth and 8 its octave.
 //
 //   { "form": "walk rest walk",
 //     "band": [ { "plays": "bass", "volume": 0.4, "lowest": "G2", "pattern": "1 3 5 1" } ],

@@ -287,7 +287,7 @@ void Animator::Apply(float weight) {
   mixed.clear();
 }
 
-// ---------- questions ----------
+// ---------- queries ----------
 
 const std::string& Animator::CurrentState(int layer) const {
   static const std::string none;

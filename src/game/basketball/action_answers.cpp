@@ -31,7 +31,7 @@ static void ShowIcon(const Machine* player, IconType icon) {
   if (player && player->Marker()) player->Marker()->ShowIcon(icon);
 }
 
-// Gives the ball to somebody who passes or shoots, in case this phone was asleep when they got it.
+// Gives the ball to a player who passes or shoots, in case this phone was asleep when they got it.
 static void TakeUnseen(Machine& player) {
   auto& ball = *player.WorldInfo->Ball;
   if (!player.IsControllable() && !ball.IsOwned(player)) ball.Own(player, false);
@@ -109,7 +109,7 @@ static void OnIntercept(const Packet::BasketballInterceptServerNotify& packet) {
   InterceptFromServer(packet, Find(packet.UserIndex()), Find(packet.PassUserIndex()), Find(packet.ReceiveUserIndex()));
 }
 
-// ---------- the ball on the floor, or in somebody's hands ----------
+// ---------- steals and loose balls ----------
 
 static void StealFromServer(Machine& player, const Packet::BasketballStealServerNotify& packet) {
   auto& ball = *player.WorldInfo->Ball;
@@ -134,7 +134,7 @@ static void CatchLooseBallDivingFromServer(Machine& player,
   if (!player.IsControllable()) player.ChangeState(CatchLooseBallDiving);
 }
 
-// ---------- the way to the rim ----------
+// ---------- penetration, knock-backs and pivots ----------
 
 static void KnockBackFromServer(Machine& player, const Packet::BasketballKnockBackServerNotify& packet) {
   if (player.Is(PassReceive)) return;
@@ -168,7 +168,7 @@ static void PivotRotationFromServer(Machine& player, const Packet::BasketballPiv
   if (!player.IsControllable()) player.PivotRotation(packet.Type());
 }
 
-// ---------- body against body ----------
+// ---------- contacts ----------
 
 static void ScreenFromServer(Machine& player, const Packet::BasketballScreenServerNotify& packet) {
   if (player.Is(PassReceive) || player.IsControllable()) return;
@@ -225,7 +225,7 @@ static void BoxoutFromServer(Machine& player, const Packet::BasketballBoxoutServ
   player.Idle(true, false);
 }
 
-// ---------- stance, and whom one guards ----------
+// ---------- poses and marks ----------
 
 static void PoseChangeFromServer(Machine& player, const Packet::BasketballPoseChangeServerNotify& packet) {
   if (&player == Match()->GetMatchPlayer() || player.IsControllable()) return;
@@ -241,9 +241,9 @@ static void MarkFromServer(Machine& player, const Packet::BasketballMarkServerNo
   player.MarkFromServer(Find(packet.TargetUserIndex()));
 }
 
-// ---------- who hears what ----------
+// ---------- registration of the handlers ----------
 
-// Registers handlers for packets about one player. Packets about somebody who isn't there are skipped.
+// Registers handlers for packets about one player. Packets about a player who isn't there are skipped.
 template <class... T>
 static void ForPlayer(void (*... handle)(Machine&, const T&)) {
   (Tavi::OnPush<T>([handle](const auto& packet) {

@@ -24,7 +24,7 @@ using Tavi::ValueEx::SetZeroY;
 using enum BasketBallCharacterStateType;
 using StealTiming = TypeDesign::BasketBallStealTiming;
 
-// ---------- life ----------
+// ---------- creation ----------
 
 BasketBallCharacterStateMachine* BasketBallCharacterStateMachine::Of(const CharacterObjectBase* character) {
   return character ? character->Object().Get<BasketBallCharacterStateMachine>() : nullptr;
@@ -52,7 +52,7 @@ void BasketBallCharacterStateMachine::OnStart() {
   floatingUserName = Object().GetInTree<UserNameObjectBasketBall>();
 }
 
-// ---------- who and where ----------
+// ---------- identity and position ----------
 
 CharacterControllerBase* BasketBallCharacterStateMachine::GetController() const { return movement->Controller(); }
 
@@ -80,7 +80,7 @@ void BasketBallCharacterStateMachine::LookAt(const Vector3& planePosition) {
   if (way.Length() > 1e-4f) Object().SetRotation(Engine::Quaternion::LookRotation(way));
 }
 
-// ---------- questions ----------
+// ---------- queries ----------
 
 bool BasketBallCharacterStateMachine::IsShooting(bool includeFake) const {
   return Is(ShootPhase2) || (includeFake && Is(ShootPhase1));
@@ -195,7 +195,7 @@ void BasketBallCharacterStateMachine::AttachBall(bool effect) {
   if (effect) parent->BlinkOnce();
 }
 
-// ---------- the way ----------
+// ---------- penetration, screens and contacts ----------
 
 void BasketBallCharacterStateMachine::KnockBack(Packet::BasketballKnockBackType type) {
   KnockBackInfo.Clear();
@@ -267,7 +267,7 @@ void BasketBallCharacterStateMachine::Boxout(bool enable) {
   Idle(true, false);
 }
 
-// ---------- stance, and whom one guards ----------
+// ---------- poses and marks ----------
 
 void BasketBallCharacterStateMachine::PoseChange(BasketballPose pose) {
   if (std::exchange(Pose, pose) == pose) return;

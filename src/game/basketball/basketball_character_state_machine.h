@@ -62,7 +62,7 @@ class BasketBallCharacterStateMachine
 
   static BasketBallCharacterStateMachine* Of(const CharacterObjectBase* character);
 
-  // ---------- who and where ----------
+  // ---------- identity and position ----------
   CharacterObjectDefault* Parent() const { return parent; }
   CharacterMovementDefault& Movement() const { return *movement; }
   CharacterControllerBase* GetController() const;
@@ -71,7 +71,7 @@ class BasketBallCharacterStateMachine
   int UserIndex() const;
   // The position in the team, such as point guard.
   TypeDesign::ContentsPosition ContentsPosition() const;
-  // 0 if the server hasn't sent the stats yet.
+  // 0 if the player's position lacks this stat.
   float GetStatDetail(TypeDesign::CharacterStatDetailType type) const;
   Engine::Vector3 Position() const { return Object().Position(); }
   // Both ignore heights: their `y` is 0.
@@ -83,7 +83,7 @@ class BasketBallCharacterStateMachine
   BasketBallMarker* Marker() const { return marker; }
   UserNameObjectBasketBall* FloatingUserName() const { return floatingUserName; }
 
-  // ---------- questions ----------
+  // ---------- queries ----------
   bool IsMyTeam(const BasketBallCharacterStateMachine& other) const { return other.IsHomeTeam == IsHomeTeam; }
   bool IsShooting(bool includeFake) const;
   bool InPostupAttack() const;
@@ -93,7 +93,7 @@ class BasketBallCharacterStateMachine
   bool IsDefenseFar() const;
   TypeDesign::BasketBallStealTiming GetStealTiming() const;
 
-  // ---------- what somebody does: at once, by button, tree or another state ----------
+  // ---------- actions: each starts at once, for a button, a behaviour tree or another state ----------
   void Idle(bool useTriggerIdle, bool isImmediately);
   void Ceremony(StateCeremonyInfo::Type type, int value);
   void Shoot();

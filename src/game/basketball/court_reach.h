@@ -11,8 +11,8 @@ namespace Game::Util {
 // `rebounderToBallDistance` ignores heights.
 bool IsInReboundableArea(const BasketBallCharacterStateMachine& rebounder, const Engine::Vector3& ballPos,
                          float rebounderToBallDistance);
-// Whether `owner` can steal the ball from an opponent: from near, not from behind, and only at certain moments of what
-// the opponent does.
+// Whether `owner` can steal the ball from an opponent: from near, not from behind, and only while the opponent's action
+// allows it.
 bool IsInStealableArea(const BasketBallCharacterStateMachine& owner, const Engine::Vector3& ballOwnerToStealerDirection,
                        float ballOwnerToStealerDistance);
 // Empty off the court.

@@ -72,7 +72,7 @@ void BasketBallCharacterStateMachine::AnimateCatchLooseBallDiving(bool isStand, 
   Animate(isStand ? IdOf("CatchLooseBallDivingStand") : IdOf("CatchLooseBallDiving"), {isCatched ? 1 : 0});
 }
 
-// ---------- the way ----------
+// ---------- penetration, screens and contacts ----------
 
 void BasketBallCharacterStateMachine::AnimateKnockBack(Packet::BasketballKnockBackType type) {
   Animate(IdOf("KnockBack"), {int(type)});

@@ -63,7 +63,7 @@ void StateShootFakeInfo::Set(int userIndex, bool isFake) {
   IsFake = isFake;
 }
 
-// ---------- for the ball ----------
+// ---------- blocks, rebounds, passes and steals ----------
 
 void StateBlockInfo::SetResponse(bool isControllable, const Packet::BasketballBlockingServerNotify& packet) {
   IsSetResponse = true;
@@ -129,7 +129,7 @@ void StateInterceptInfo::SetResponse(bool isControllable, const Packet::Basketba
   BallVelocity = Read(packet.BallVelocity());
 }
 
-// ---------- for the way ----------
+// ---------- penetration, screens and contacts ----------
 
 void StateKnockBackInfo::SetResponse(bool isControllable, const Packet::BasketballKnockBackServerNotify& packet) {
   IsSetResponse = true;

@@ -1,4 +1,4 @@
-// Where players write chat messages, and the speech balloons above the characters.
+// The input field for chat messages, and the speech balloons above the characters.
 #pragma once
 #include <map>
 

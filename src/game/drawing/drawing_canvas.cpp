@@ -63,7 +63,7 @@ void DrawingCanvasObject::SetOwnerUserIndex(int userIndex) {
 
 void DrawingCanvasObject::HideIcon() { m_characterActionObjectCanvas->HideIcon(); }
 
-// ---------- who watches ----------
+// ---------- watching ----------
 
 void CharacterActionObjectCanvas::DoWhenPlayerEnterTrigger() {
   if (ownerUserIndex != AccountManager::Instance().UserIdx) InteractableObjectBase::DoWhenPlayerEnterTrigger();

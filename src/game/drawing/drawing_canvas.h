@@ -1,4 +1,4 @@
-// The board in front of somebody who draws, with its page and the place from which others can watch.
+// The board in front of a player who draws, with its page and the place from which others can watch.
 #pragma once
 #include <optional>
 

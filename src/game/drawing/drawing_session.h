@@ -28,7 +28,7 @@ class DrawingSession {
   DrawingSession(const DrawingSession&) = delete;
 
   const Begin begin;
-  // Whether it began with a picture from the gallery.
+  // Whether the drawing began with a picture from the gallery.
   bool IsFilled() const { return begin.imageIndex >= 0; }
   // Null once the board is gone.
   Drawing* Picture() const;
@@ -37,8 +37,8 @@ class DrawingSession {
 
   // Sends what was drawn since the last call, and keeps it on the device. False if there was nothing.
   bool Sync();
-  // The picture was saved in this slot of the gallery. If that is the slot that it began from, the changes until now
-  // are a part of the picture there, and needn't be kept any more.
+  // Called when the picture was saved in a slot of the gallery. If the drawing began with the picture of that slot, the
+  // new picture there contains all changes until now, so these needn't be kept.
   void OnSaved(int index);
   void StartLook(std::function<void()> onLost);
 
@@ -56,7 +56,7 @@ class DrawingSession {
   Engine::Ref<DrawingCanvasObject> board;
   std::function<void()> onReady, onFailed;
   bool isApproached = false;
-  std::vector<DrawingMessage> changes;  // since the picture that it began with
+  std::vector<DrawingMessage> changes;  // since the picture that the drawing began with
   std::vector<Engine::Ref<CharacterObjectDefault>> hidden;
   std::unique_ptr<DrawingSyncSender> sender;
   std::unique_ptr<CanvasSimulator> simulator;

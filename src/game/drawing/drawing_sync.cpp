@@ -22,8 +22,8 @@ void DrawingSyncSender::Send(std::vector<DrawingMessage> messages) {
   SendNext();
 }
 
-// A change that was on its way when the connection broke is sent again by the connection itself. One that couldn't be
-// sent at all stays first in the queue until there is a connection again.
+// A change that was on its way when the connection broke is sent again by the connection itself. A change that couldn't
+// be sent at all stays first in the queue until there is a connection again.
 void DrawingSyncSender::SendNext() {
   if (isSending || waiting.empty() || !Tavi::ConnectionManager::Instance().IsVerified(World)) return;
   isSending = true;

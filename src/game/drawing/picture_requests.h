@@ -34,11 +34,11 @@ struct DrawingLook {
   int randomSeed, loadIndex;
 };
 Engine::Observable<std::optional<DrawingLook>> PictureDrawingLookStartClient(int targetUserIndex);
-// Everything that they have drawn since that message.
+// All changes to that player's drawing after the message with this index.
 Engine::Observable<std::vector<DrawingMessage>> PictureDrawingLookClient(int targetUserIndex, int lastSequenceIndex);
 
 std::string PictureUrl(int userIndex, int index);
-// Loads the picture anew each time, since it may have changed.
+// Downloads the picture again each time, since it may have changed.
 Engine::Observable<std::vector<std::uint8_t>> PictureLoadClientURL(const std::string& url);
 // The thumbnail of one of the player's own pictures.
 Engine::Observable<std::shared_ptr<Engine::Texture>> ThumbnailLoadClient(int index);

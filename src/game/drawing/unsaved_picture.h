@@ -5,9 +5,9 @@
 
 namespace Game {
 
-// What the player has drawn and not yet saved. It is kept on the device, in case the connection, the battery or the
-// game fails. The next board that begins with the same gallery picture, or with none, repeats it change by change, so
-// that it can be undone and is also seen by those who watch.
+// The changes that the player has drawn and not yet saved. They are kept on the device, in case the connection, the
+// battery or the game fails. The next drawing that begins with the same gallery picture, or with none, repeats them one
+// by one. So the player can undo them, and those who watch see them, too.
 struct UnsavedPicture {
   int randomSeed = 0;
   std::vector<DrawingMessage> changes;

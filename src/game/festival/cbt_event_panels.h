@@ -36,7 +36,7 @@ class UIPopupCodeEvent : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_skipButton, m_confirmButton, m_inputFeld)
 
-  // Gives the entered code whenever the player confirms, and an empty text whenever the player skips.
+  // Emits the entered code when the player confirms, and an empty text when they skip.
   Engine::Observable<std::string> Set();
 
  private:

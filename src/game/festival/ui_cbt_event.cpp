@@ -69,7 +69,7 @@ void UICBTEvent::ShowReward() {
       .AddTo(this);
 }
 
-// ---------- its times ----------
+// ---------- times ----------
 
 void UICBTEvent::Set() {
   syncing.Dispose();
@@ -79,7 +79,7 @@ void UICBTEvent::Set() {
 }
 
 void UICBTEvent::Tick() {
-  // The phone adds a reward itself when it is due. After more than one, only the server knows how many there were.
+  // The phone adds a reward by itself when it is due. If several are due, only the server knows how many.
   auto behind = -Event().connectionRewardTimer.RemainingSec();
   if (isSyncing || behind < float(DesignManager::CBTEvent().accessTimeSec)) return UpdateTimeString();
   isSyncing = true;
@@ -105,7 +105,7 @@ void UICBTEvent::UpdateTimeString() {
   m_dailyLimitResetText->SetText(texts.GetStringFormat("ui_cbt_event2_popup_daily_limit_caution", reset));
 }
 
-// ---------- the way in ----------
+// ---------- the button that opens it ----------
 
 void ButtonCBTEvent::OnStart() {
   auto* button = Object().Get<Engine::Button>();

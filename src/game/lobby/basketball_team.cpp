@@ -21,7 +21,7 @@ static void PlayAs(UserModel& model, int position) {
   contents.Push({Packet::ContentsType::Basketball, TypeDesign::ContentsPosition(position)});
 }
 
-// ---------- who is in it ----------
+// ---------- members ----------
 
 void BasketBallTeam::Add(const std::shared_ptr<UserModel>& model, int position) {
   PlayAs(*model, position);
@@ -67,7 +67,7 @@ void BasketBallTeam::PositionChange(const Packet::BasketballMatchingPositionChan
   ChangedTeam.OnNext();
 }
 
-// ---------- how far it is ----------
+// ---------- progress of the search ----------
 
 void BasketBallTeam::SetMachingState(MatchingState state) {
   auto hasTeam = [](MatchingState each) { return each > MatchingState::WaitingTeam; };

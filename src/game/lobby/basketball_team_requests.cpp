@@ -70,7 +70,7 @@ Observable<bool> PacketHandlerWorld::BasketballMatchingReadyOutClient() {
                    MatchingState::NotMached);
 }
 
-// ---------- what the server tells ----------
+// ---------- pushes ----------
 
 static void OnReady(BasketBallTeam& team, const Packet::BasketballMatchingReadyServerNotify& packet) {
   auto member = team.TeamMembers.find(packet.UserIndex());

@@ -5,7 +5,7 @@ namespace Game {
 
 namespace PacketHandlerWorld {
 
-// Each request that the server accepts also changes the city's team, if the player is still in the city.
+// A request that the server accepts also changes `WorldObjectCity::Team`, unless the player has left the city.
 Engine::Observable<Engine::Unit> BasketballMatchingRequestClient(int position, int mode);
 Engine::Observable<bool> BasketballMatchingCancelClient();
 Engine::Observable<bool> BasketballMatchingPositionChangeClient(int position);

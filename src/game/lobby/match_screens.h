@@ -14,7 +14,8 @@ class UIMatchingWaitingReenter : public Tavi::UIUser {
   void OnStart() override;
 };
 
-// The loading screen of a match. It stays until everybody is on the court.
+// The loading screen of a match. It stays until everybody is on the court, or until a player who has come back to a
+// running match is asked to wait for the next play.
 class UILoadingBasketBall : public Tavi::UIUser,
                             public Tavi::IInitableUI,
                             public Tavi::IUILoading,

@@ -55,9 +55,9 @@ void UIBasketBallPositionSelect::Choose(int position) {
   for (std::size_t i = 0; i < std::min(bars.size(), stats.size()); ++i) bars[i]->Set(stats[i].first, stats[i].second);
 }
 
-// If there is a team, the server must accept the new position before this screen closes. In a team that was found while
-// the screen was open, the player still has the old position, but the one that is shown here counts. If no answer
-// comes, the player can try again.
+// Once the player searches for a team or has one, the server must accept the new position before this screen closes. In
+// a team that was found while the screen was open, the player still has the old position, but the one that is shown
+// here counts. If no answer comes, the player can try again.
 void UIBasketBallPositionSelect::Back() {
   auto* city = WorldObjectCity::Current();
   PlayAs(chosen);

@@ -12,7 +12,7 @@ namespace Game {
 
 struct ContentsRankingUserInfoModel;
 
-// Shows what is played behind a gate of the city, and the player's rank in it. They can walk on meanwhile.
+// Shows which game a gate of the city leads to, and the player's rank in that game. The player can walk on meanwhile.
 class UIContentsEnterPopup : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, m_buttonEnter, m_inputAction, m_textContentsEnter, m_textRanking, m_textRankingScore, imageContents,

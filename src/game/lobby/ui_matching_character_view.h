@@ -10,8 +10,8 @@
 
 namespace Game {
 
-// Where players choose clothes for a game. What they wear in the city stays the same. Leaving the screen, or changing
-// the tab, saves the clothes.
+// The screen on which players choose clothes for a game. Their clothes in the city stay the same. Leaving the screen,
+// or changing the tab, saves the clothes.
 class UIMatchingCharacterView : public Tavi::UIUser {
  public:
   FIELDS(UIUser, panelCharacterPreview, textMatchName, textPosition, buttonBack, panelCharacterCostume,

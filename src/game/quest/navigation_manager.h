@@ -28,7 +28,7 @@ class NavigationManager : public Tavi::PersistentSingleton<NavigationManager> {
   DesignPtr<NavigationWaypointDesign> destination;
   Engine::Ref<Engine::SceneObject> target;
   float arrivalDistance = 0;  // negative while the line leads to a gate, which the player has to walk through
-  Engine::Ref<Engine::SceneObject> guide;  // destroyed together with its scene, and made anew when it is needed
+  Engine::Ref<Engine::SceneObject> guide;  // destroyed together with its scene, and created again when it is needed
 };
 
 }  // namespace Game

@@ -56,7 +56,7 @@ class ButtonNavigationPopup : public Engine::Component {
   int id = 0;
 };
 
-// Hides the way to a place. It is only there while one is shown.
+// Hides the way to a place. The button is only visible while a way is shown.
 class ButtonNavigationCancel : public Engine::Component {
  public:
   FIELDS(Engine::Component, button)

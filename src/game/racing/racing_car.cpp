@@ -41,7 +41,7 @@ void CharacterMovementRacingCar::SetAngularVelocity(const Vector3& angularVeloci
 
 void CharacterMovementRacingCar::MovePosition(const Vector3& position) { rigidbody->MovePosition(position); }
 
-// The position reports send how the body really moved, rather than what it was told to do.
+// The position reports send how the car really moves, not the velocity that its controller has set.
 void CharacterMovementRacingCar::OnUpdate() {
   Velocity = rigidbody->Velocity();
   AngularVelocity = rigidbody->AngularVelocity();

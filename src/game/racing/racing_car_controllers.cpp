@@ -113,7 +113,7 @@ void CharacterControllerPlayerRacingCar::OnTriggerStay(Engine::ColliderBase* oth
   isLeftColliderWall = isLeft;
 }
 
-// ---------- somebody else's ----------
+// ---------- another player's car ----------
 
 static float AgeOf(double serverTime) {
   constexpr double oldest = 1;  // if a report seems older, its sender's clock is wrong
@@ -126,7 +126,7 @@ void CharacterControllerNetworkRacingCar::MoveSync(bool isStop, double serverTim
                                                    const Quaternion& rotation, const Vector3& velocity,
                                                    MoveState moveState, float movingAnimSpeedRate) {
   constexpr float cruiseSec = 0.3f;
-  // The car starts out from where it stood in the last frame, so this frame's time is already a part of the way.
+  // This frame already moves the car along the new path, so it needs less than `ReachSec` for the rest.
   float ahead = AgeOf(serverTime) + std::max(ReachSec - Engine::Clock::Current().DeltaTime(), 0.f);
   auto target = isStop ? position : position + velocity * ahead;
   auto leg = [&](const Vector3& speed, float seconds) {

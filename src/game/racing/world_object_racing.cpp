@@ -81,7 +81,8 @@ void WorldObjectRacing::PlaceOnGrid(CharacterObjectBase& car, const Engine::Scen
 
 void WorldObjectRacing::InitFromServer(const Packet::RacingInitServerNotify& packet) {
   constexpr double hudDelay = 1;
-  // The server may send this again, to place everybody anew. A second car would be steered by the same thumbs.
+  // The server may send this packet again, to put all cars back on the grid. The player must not get a second car then,
+  // since the controls would steer both.
   if (!GetPlayer()) CreateOwnCar();
   if (packet.PlayerList())
     for (auto* entry : *packet.PlayerList()) {

@@ -34,7 +34,7 @@ void PanelUserRanking::Set(const ContentsRankingUserInfoModel* model) {
   SetText(textScore, rank == 0 || model->Name.empty() ? "" : Format("{0: 0,0}", model->Score));
 }
 
-// ---------- what has a ranking ----------
+// ---------- the list of rankings ----------
 
 void ContentsListElementUI::OnCreate() { ClickBy(*button); }
 

@@ -12,7 +12,7 @@ class PanelUserRanking : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_imageBackground, m_profileImage, imageRankingIcons, textRank, textNickName, textScore)
 
-  // Null shows somebody who isn't ranked.
+  // Null shows a player who isn't ranked.
   void Set(const ContentsRankingUserInfoModel* model);
 
  private:

@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// The button that pays, in every shop. It has one panel for each price.
+// The buy button of all shops, with a panel for each price.
 class ButtonBuy : public Engine::Component {
  public:
   FIELDS(Engine::Component, button, panelPrices)

@@ -136,7 +136,7 @@ void AccountManager::LogoutOpenID() try {
   Debugger::LogException(error);
 }
 
-// ---------- the game's own ----------
+// ---------- the game's sign-in ----------
 
 Observable<bool> AccountManager::LoginServer() {
   return Observable<std::shared_ptr<Login>>::Defer([this] {

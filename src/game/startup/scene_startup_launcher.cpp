@@ -52,7 +52,7 @@ bool SceneStartupLauncher::OnAfterAllStart(Engine::Scene& scene, Engine::LoadSce
   return true;
 }
 
-// ---------- is there a service, and has it something new ----------
+// ---------- server check and downloads ----------
 
 void SceneStartupLauncher::AskServer() {
   Title().SetActiveImageLoading(true);
@@ -132,7 +132,7 @@ void SceneStartupLauncher::LoadData() {
       });
 }
 
-// ---------- who plays ----------
+// ---------- signing in ----------
 
 void SceneStartupLauncher::LoginOpenID() {
   step.Follow(Title().ShowLoginSelect(), [this](const LoginChoice& choice) { LoginPlatform(choice); });

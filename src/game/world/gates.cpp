@@ -38,7 +38,7 @@ void GateExitBaseObject::OnTriggerEnter(Engine::ColliderBase* other) {
 
 void GateCityObject::Exit() { WorldManager::Instance().ChangeWorld(ServerTypeEnum::WorldServer, 0); }
 
-// ---------- out of the house ----------
+// ---------- the exit of a house ----------
 
 static void AskForTheCity(Engine::Component& gate) {
   Tavi::UIManager::Instance()

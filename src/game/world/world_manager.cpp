@@ -27,7 +27,7 @@ using Tavi::UIManager;
 
 static constexpr auto World = Tavi::ConnectionType::World;
 
-// ---------- the ways to another world ----------
+// ---------- entry points ----------
 
 void WorldManager::ChangeWorldFromLoginServer(ServerTypeEnum worldType, MatchingType matchingType,
                                               const ConnectionInfo& connectionInfo) {
@@ -89,7 +89,7 @@ void WorldManager::GiveUpChange() {
   if (!UIManager::Instance().TopUI().Value()) UIManager::Instance().Init();
 }
 
-// ---------- the way itself ----------
+// ---------- the change of worlds ----------
 
 static void ShowLoadingUI(const WorldKind& kind) {
   UIManager::PrepareLoading(UIManager::Instance().Push(kind.loadingScreen, true));

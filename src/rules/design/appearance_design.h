@@ -27,7 +27,7 @@ struct CharacterAppearanceDesign {
 
   int Id;
   AppearanceType Type;
-  int Value;  // 0xRRGGBB for types with a colour, otherwise a weight
+  int Value;  // 0xRRGGBB for types with a colour, otherwise the weight of a blend shape
   Engine::Color Color = Engine::Color::Clear();
 };
 
@@ -72,7 +72,7 @@ struct CharacterStatDesign {
   const std::vector<Detail>* GetDetail(CharacterStatType stat, int value) const;
 };
 
-// A picture that one part of the face shows during a motion, until `EndTime`.
+// A texture that one part of the face shows during a motion, until `EndTime`.
 struct SocialMotionFaceAnimationPart {
   TypeDesign::AppearanceType type{};
   std::string path;
@@ -100,7 +100,7 @@ struct SocialMotionDesign {
 namespace DesignManager {
 
 Engine::Observable<Engine::Unit> LoadCharacterAppearancePresets();
-// What a new character can choose from. It is only kept while a character is being created.
+// Loads the appearances that a new character can choose from. They are only kept while a character is being created.
 Engine::Observable<Engine::Unit> LoadCharacterAppearanceCreate();
 void ClearCharacterAppearanceCreate();
 Engine::Observable<Engine::Unit> LoadCharacterStat();

@@ -123,7 +123,7 @@ struct BasketBallStealDesign {
   struct Window {
     float begin, end;
   };
-  // The window in game time, if the timing is set now.
+  // The window in game time, counted from now.
   Window CalculateTime() const;
 
   TypeDesign::BasketBallStealTiming StealTiming;

@@ -92,8 +92,7 @@ struct HouseSizeDesign {
   int FurnitureLimit;
 };
 
-// The price of a bought cell. It holds from the cell with the number `ExpansionCount` on, up to where the next row
-// begins.
+// The price of a bought cell. It applies from the `ExpansionCount`-th bought cell on, up to where the next row begins.
 struct HouseExpansionDesign {
   explicit HouseExpansionDesign(const TableRow& row);
 

@@ -47,7 +47,7 @@ struct ItemWithCountDesign {
 
   DesignPtr<ItemDesign> itemDesign() const;
   bool Validate() const { return int(ItemType) > 0 || ItemId > 0; }
-  // Adds up what is of the same kind. The result begins with main types, and ends with single items.
+  // Adds up the amounts of the same kind. The result begins with main types, and ends with single items.
   static std::vector<ItemWithCountDesign> CombineItemCounts(const std::vector<ItemWithCountDesign>& prices);
 
   bool operator==(const ItemWithCountDesign&) const = default;
@@ -67,7 +67,7 @@ DesignPtr<ItemDesign> GetItemFirstDesignByMainType(TypeDesign::ItemMainType main
 DesignPtr<ItemDesign> GetItemFirstDesignByMainType(TypeDesign::ItemMainType mainType, int id);
 const std::vector<DesignPtr<ItemDesign>>& GetItemDesigns();
 
-// Whether the price is in something that exists. If not, logs it with the table's name.
+// Whether the currency or item of the price exists. If not, logs this with the table's name.
 bool IsPriceKnown(const ItemWithCountDesign& price, const char* table);
 
 }  // namespace DesignManager::Item

@@ -80,7 +80,7 @@ StrokeTool* Drawing::ToolOf(DrawingTool wanted) {
   }
 }
 
-// ---------- the drawer ----------
+// ---------- drawing ----------
 
 void Drawing::OnPointerDown(Engine::Vector2 point) {
   if (IsPressed()) return;
@@ -159,7 +159,7 @@ void Drawing::DoReset() {
   Send(DrawingCommandType::Reset, 0);
 }
 
-// ---------- what changes the page, whoever does it ----------
+// ---------- changes of the page, by the drawer and by messages ----------
 
 void Drawing::PushUndo(Change change) {
   undoStack.Push(std::move(change));
@@ -202,7 +202,7 @@ bool Drawing::UndoRedo(bool ifUndo) {
   return true;
 }
 
-// ---------- who watches ----------
+// ---------- repeating another player's drawing ----------
 
 bool Drawing::Simulate(const DrawingMessage& message) try {
   auto type = message.Type;

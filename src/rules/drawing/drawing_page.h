@@ -37,7 +37,7 @@ class DrawingPage {
   const std::shared_ptr<Engine::Texture>& Texture() const { return texture; }
   bool Contains(Vector2Int at) const { return at.x >= 0 && at.y >= 0 && at.x < size.x && at.y < size.y; }
 
-  // `at` must lie on the page. What is written shows after `Apply`.
+  // `at` must lie on the page. Written pixels only show after `Apply`.
   Ink GetPixel(Vector2Int at) const;
   void SetPixel(Vector2Int at, Ink color);
   void Apply();

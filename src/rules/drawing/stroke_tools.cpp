@@ -137,7 +137,7 @@ std::vector<Vector2Int> FindRegion(DrawingPage& page, Vector2Int start) {
   std::vector<Vector2Int> region, spreading{start};
   Ink seed = page.GetPixel(start);
   auto belongs = [&](Vector2Int at) { return page.Contains(at) && !page.IsActed(at) && page.GetPixel(at) == seed; };
-  // Fills row by row. Of each run of pixels right above or below a row, one is enough to go on from.
+  // Fills row by row. For each run of matching pixels right above or below a row, one of them is enough to go on from.
   while (!spreading.empty()) {
     auto at = spreading.back();
     spreading.pop_back();

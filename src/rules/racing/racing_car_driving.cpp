@@ -30,7 +30,7 @@ RacingCarDriving::Motion RacingCarDriving::Step(const Thumbs& thumbs, const Surr
   if (!hasHold) return {body.velocity, CalculateAngularVelocity(body, body.velocity, false), body.rotation};
   auto deltaSpeed = CalculateDeltaSpeed(around, thumbs.isBreak, Flat(body.velocity).Length(), seconds);
   if (!deltaSpeed) {
-    if (IsDrifting()) steer = 0, state = Grip;  // a held drift doesn't speed up: the car would never leave
+    if (IsDrifting()) steer = 0, state = Grip;  // a held drift doesn't speed up, so the car would never get away
     return {{}, {}, body.rotation};
   }
   auto velocity = CalculateVelocity(around, body, *deltaSpeed, seconds);
@@ -156,7 +156,8 @@ Vector3 RacingCarDriving::CalculateAngularVelocity(const Motion& body, const Vec
   constexpr float mostTilt = 20;
   Vector3 euler = body.rotation.Euler();
   auto heading = Quaternion::FromEuler(0, euler.y, 0);
-  // The tilt is limited about the car's own axes, wherever it is heading.
+  // The tilt is limited about the car's own axes, wherever it is heading. Here and below, each degree to correct gives
+  // one radian per second, which takes about one physics step.
   Vector3 spin = heading.Inverse() * body.angularVelocity;
   for (int axis : {0, 2})
     if (float tilt = Signed(euler[axis]); std::abs(tilt) > mostTilt)

@@ -38,7 +38,7 @@ struct RacingRoadChunk {
 
   struct Row {
     Engine::Vector3 middle, right, up;
-    // A point so many metres to the right of the middle. Negative is to the left.
+    // The point that lies `aside` metres to the right of the middle, or to the left if negative.
     Engine::Vector3 At(float aside) const { return middle + right * aside; }
   };
   std::array<Row, Rows> rows;

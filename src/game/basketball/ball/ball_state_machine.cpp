@@ -23,7 +23,7 @@ void BasketBallBallStateMachine::OnCreate() {
   EnableTrail(false);
 }
 
-// ---------- what happens to it ----------
+// ---------- changes of state ----------
 
 void BasketBallBallStateMachine::Own(BasketBallCharacterStateMachine& owner, bool effect) {
   Discard();
@@ -74,7 +74,7 @@ void BasketBallBallStateMachine::Hide() {
   Object().SetActive(false);
 }
 
-// ---------- questions ----------
+// ---------- queries ----------
 
 bool BasketBallBallStateMachine::IsOwned(bool onlyOnHand) const {
   return Is(Owned) || (!onlyOnHand && Is(BasketBallBallStateType::Pass));
@@ -125,7 +125,7 @@ std::optional<BasketballInterceptType> BasketBallBallStateMachine::TryIntercept(
   return InterceptTypeOf(TypeDesign::IsChestPass(PassInfo.PassType), distance <= nearReach, angle < 0);
 }
 
-// ---------- how it looks ----------
+// ---------- appearance ----------
 
 void BasketBallBallStateMachine::SetMaterial(Engine::NameId property, float value) {
   for (auto* renderer : Object().GetAllInTree<Engine::MeshRenderer>())

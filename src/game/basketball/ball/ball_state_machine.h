@@ -46,13 +46,13 @@ class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallState
     void Enter(BasketBallBallStateMachine&) override {}
     void Execute(BasketBallBallStateMachine&) override {}
     void Exit(BasketBallBallStateMachine&) override {}
-    // Where the ball will be after so many seconds, or empty if that is unknown.
+    // Where the ball will be after the given number of seconds, or empty if that is unknown.
     virtual std::optional<Engine::Vector3> CalculatePredictedPosition(const BasketBallBallStateMachine&, float) const {
       return {};
     }
   };
 
-  // ---------- what happens to it ----------
+  // ---------- changes of state ----------
   void Own(BasketBallCharacterStateMachine& owner, bool effect);
   void Shoot(const Engine::Vector3& shooterPosition, DesignPtr<BasketBallShootDesign> shootDesign,
              DesignPtr<BasketBallGoalDesign> goalDesign, float timeSecToRim, const Engine::Vector3& freeVelocity);
@@ -66,33 +66,33 @@ class BasketBallBallStateMachine : public Tavi::StateMachine<BasketBallBallState
   // Hides the ball until the next play.
   void Hide();
 
-  // ---------- questions ----------
+  // ---------- queries ----------
   bool IsOwned(bool onlyOnHand) const;
   bool IsOwned(const BasketBallCharacterStateMachine& owner) const;
   bool IsOwnedMyTeam(const BasketBallCharacterStateMachine& mine) const;
   bool HasLongHoldPenalty(const BasketBallCharacterStateMachine& owner) const;
   // A factor for the power of `owner`. It is less than 1 once they have held the ball for too long.
   float GetLongHoldPenalty(const BasketBallCharacterStateMachine& owner) const;
-  // True a single time, when `owner` has held the ball for too long.
+  // True only once, when `owner` has held the ball for too long.
   bool TryCheckLongHoldPenalty(const BasketBallCharacterStateMachine& owner);
   std::optional<Engine::Vector3> CalculatePredictedPosition(float deltaTime) const;
   // How a player at `position` can intercept the pass, `deltaTime` seconds from now. Empty if they can't, or if this
   // client has already allowed an attempt at this pass.
   std::optional<Packet::BasketballInterceptType> TryIntercept(const Engine::Vector3& position, float deltaTime);
 
-  // ---------- how it looks ----------
+  // ---------- appearance ----------
   void Blink(bool enable);
   void BlinkOnce();
   void EnableTrail(bool enable, bool clear = false);
 
   std::shared_ptr<BasketBallBallWorldInfo> WorldInfo;
-  // Who holds the ball, or held it last.
+  // The player who holds the ball, or held it last.
   BasketBallPlayer LastOwnedCharacter;
   Tavi::Timer TimerLongHold{false}, TimerReboundableInShooting{false};
   StateShootInfo ShootInfo;
   StateLooseInfo LooseInfo;
   StatePassInfo PassInfo;
-  // Whether the loose ball has touched the ground. Only then can it be picked up.
+  // Whether the loose ball has touched the ground. Only then can players pick it up, but they may dive for it earlier.
   bool IsEnableCatchLoose = false;
   bool TriedIntercept = false, IsCheckedLongHoldPenalty = false;
   Engine::Vector3 Velocity;  // of a pass

@@ -23,7 +23,7 @@ struct BasketBallBallWorldInfo {
   // While the ball rolls around the rim, it is a child of this object, which the rim's animation moves.
   Engine::Ref<Engine::SceneObject> RimAnimatorBallPivot;
   float GravityDefault = -9.8f, GravityShoot = -9.8f;  // for a loose ball, and for a shot
-  Engine::Vector3 GroundBreakRatio{0.7f, 0.7f, 0.7f};  // how much of its velocity a bounce leaves the ball
+  Engine::Vector3 GroundBreakRatio{0.7f, 0.7f, 0.7f};  // the share of its velocity that the ball keeps in a bounce
 
   // Only set by the shot simulator. They replace the values of the tables.
   std::optional<float> ShootBallSpeed;

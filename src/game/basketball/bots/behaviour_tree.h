@@ -19,7 +19,7 @@ enum class NodeState { Running, Failure, Success };
 // What all nodes of one bot's tree share.
 struct BotContext {
   BasketBallPlayer stateMachine;                 // the bot
-  BasketBallPlayer target;                       // whom the current branch is about
+  BasketBallPlayer target;                       // the player whom the current branch has chosen, or null
   std::map<std::string, float> lastUpdatedTime;  // by `BotNode::guid`
   Engine::Vector3 moveToPosition;
 };

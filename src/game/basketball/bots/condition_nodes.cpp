@@ -23,7 +23,7 @@ class Condition : public BotNode {
  protected:
   virtual bool Test() = 0;
   const BasketBallBallStateMachine& Ball() const { return *Bot().WorldInfo->Ball; }
-  // Who holds the ball, or held it last. May be null.
+  // The player who holds the ball, or held it last. May be null.
   Machine* LastHolder() const { return Ball().LastOwnedCharacter; }
   Vector3 BallOnFloor() const { return SetZeroY(Ball().Object().Position()); }
   static bool Fits(float distance, Sign sign, float limit) {

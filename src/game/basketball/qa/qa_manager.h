@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Switches with which testers make rare things happen. They aren't saved.
+// Switches for testers, mostly to cause rare events in a match. They aren't saved.
 class QAManager : public Tavi::PersistentSingleton<QAManager> {
  public:
   using Switch = Engine::ReactiveProperty<bool>;

@@ -39,7 +39,7 @@ class BasketBallSimulator : public Engine::Component {
   static Player& Enter(CharacterObjectDefault& character, int userIdx, bool isHomeTeam);
   // Lets the tester control this player.
   void BindPlayer(Player& player) const;
-  // Gives the ball and all players a new info, since simulators may have changed the last one.
+  // Gives the ball and all players a new `WorldInfo`, since simulators may have changed the last one.
   std::shared_ptr<BasketBallBallWorldInfo> RenewWorldInfo() const;
   // Whether everything is loaded, and the tester has just pressed space.
   bool IsAsked() const;

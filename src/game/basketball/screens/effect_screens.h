@@ -117,7 +117,7 @@ class UIBasketBallEffectGameOver : public MatchEffect, public Engine::ClipEventH
   bool OnClipEvent(const std::string& call, const std::string& with) override;
 
  private:
-  // Each of them has its own sound.
+  // Each panel has its own sound.
   Engine::Child<Engine::SceneObject> panelVictory, panelLose;
   std::string motion;
   bool isVictory = false;

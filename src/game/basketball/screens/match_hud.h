@@ -1,4 +1,4 @@
-// What a player sees and touches while a match runs.
+// The controls and displays of a running match.
 #pragma once
 #include <optional>
 #include <string>
@@ -19,7 +19,7 @@ class MatchButton : public Tavi::ButtonCustom {
  public:
   FIELDS(ButtonCustom)
   Engine::Observable<Engine::Unit> Pressed() const { return pressed.AsObservable(); }
-  // Says for how many seconds the button was held.
+  // Emits for how many seconds the button was held.
   Engine::Observable<float> Released() const { return released.AsObservable(); }
   bool IsHeld() const { return isHeld; }
 
@@ -91,7 +91,7 @@ class PanelBasketBallScoreBoard : public Engine::Component {
   Side home, away;
   Engine::Ref<WorldObjectBasketBall> world;
   const Side* attacking = nullptr;
-  float animActiveTime = 0;  // the animation starts with so many seconds left
+  float animActiveTime = 0;  // how many seconds are left when the animation starts
   std::string attackTimeController = "Assets/Local/Animation/AttackTime.json";
 };
 
@@ -117,7 +117,7 @@ class BasketBallPersonalRecordElementUI : public Tavi::RecycledScrollViewElement
   Engine::Child<Engine::Text> textTypeDefault, textCountDefault, textTypeLatest, textCountLatest;
 };
 
-// What the player has done in this match. The list shows for a moment whenever it changes.
+// Lists what the player has done in this match. It shows for a moment after each change.
 class ScrollBasketBallScorePersonalRecord
     : public Tavi::SimpleRecycledScrollViewAdapter<BasketBallPersonalRecordElement> {
  public:

@@ -15,7 +15,7 @@ using Engine::SceneObject;
 using Engine::Vector2;
 using Engine::Vector3;
 
-// ---------- one of them ----------
+// ---------- one marker ----------
 
 void PanelBasketBallNavigationElement::Init(WorldObjectBasketBall& newWorld,
                                             BasketBallCharacterStateMachine& newCharacter) {
@@ -34,7 +34,7 @@ void PanelBasketBallNavigationElement::SetSprite(SpriteInfoType type) {
   info == spriteInfo.end() ? image->Clear() : image->Set(info->Sprite);
 }
 
-// ---------- all ----------
+// ---------- all markers ----------
 
 void PanelBasketBallNavigation::Init(WorldObjectBasketBall& newWorld, BasketBallCharacterStateMachine& newPlayer) {
   constexpr std::size_t perTeam = 3;

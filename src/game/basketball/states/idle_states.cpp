@@ -71,7 +71,7 @@ class StateIdle : public PlayerState {
   }
 
   // An opponent has driven past. A defender who stood still in their way falls, and one who moved to the wrong side may
-  // stumble.
+  // stumble or fall.
   static bool CheckAnkleBreak(Machine& owner) {
     auto& info = owner.AnkleBreakInfo;
     if (!info.IsCheckingTime() || !info.PenetrationTarget) return false;

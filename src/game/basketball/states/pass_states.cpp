@@ -147,7 +147,7 @@ class StatePass : public PlayerState {
                 info.TimerInterceptable.RemainingSecClamp());
   }
 
-  // Slows the ball down so that it arrives on all clients at once. It stays faster than any player can run.
+  // Slows the ball down so that it arrives on all clients at once, but never below the speed of a running player.
   static float Speed(const Machine& owner) {
     constexpr float runner = 7;
     auto& info = owner.PassInfo;

@@ -6,7 +6,8 @@ namespace Game {
 
 enum class BasketBallRecordType;
 
-// A state of a basketball player; each overrides what it needs. It runs every frame, never in physics steps.
+// A state of a basketball player. Each state only overrides what it needs. It runs in every frame, never in physics
+// steps.
 class PlayerState : public BasketBallCharacterStateMachine::StateMachineState {
  public:
   using Machine = BasketBallCharacterStateMachine;

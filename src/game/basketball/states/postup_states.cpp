@@ -1,5 +1,5 @@
-// The states of a post-up, in which an attacker backs towards the rim and a defender holds against them. Also those of
-// pivoting, and of boxing out opponents below the rim.
+// The states of a post-up, in which an attacker backs towards the rim and a defender holds against them. Also the
+// states of pivoting on one foot, and of boxing out opponents below the rim.
 #include <cmath>
 
 #include "core/probability.h"
@@ -302,7 +302,7 @@ class StatePostupDefendAction : public PlayerState {
   Bodies bodies;
 };
 
-// ---------- on one foot ----------
+// ---------- pivots ----------
 
 class StatePivotRotation : public PlayerState {
  public:
@@ -341,7 +341,7 @@ class StatePivotRotation : public PlayerState {
   float angleVelocity = 0;
 };
 
-// ---------- below the rim ----------
+// ---------- boxouts ----------
 
 class StateBoxout : public PlayerState {
  public:

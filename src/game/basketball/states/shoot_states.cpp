@@ -178,7 +178,7 @@ class StateShootPhase2 : public ShootState {
     if (!IsPlayer(owner) && IsDunk(owner)) ShakeCamera();
   }
 
-  // Called when somebody else dunks.
+  // Called when another player dunks.
   static void ShakeCamera() {
     auto* info = VirtualCameraManager::Instance().GetVirtualCameraInfo(VirtualCameraType::Default);
     auto* noise = info && info->Camera ? info->Camera->Object().Get<Tavi::VirtualCameraNoiseControl>() : nullptr;

@@ -93,7 +93,7 @@ class StateSteal : public PlayerState {
   float timeRate = 1;
 };
 
-// ---------- out of the air ----------
+// ---------- interceptions ----------
 
 bool IsLeftHand(BasketballInterceptType type) { return int(type) % 2 == 0; }
 bool IsNear(BasketballInterceptType type) { return type <= BasketballInterceptType::NearOverRight; }

@@ -36,7 +36,7 @@ FaceProperties PropertiesOf(AppearanceType type) {
 
 }  // namespace
 
-// ---------- one part ----------
+// ---------- one part of the face ----------
 
 CharacterAppearanceFacePart::CharacterAppearanceFacePart(AppearanceType type, Engine::SkinnedMesh* renderer)
     : type(type), renderer(renderer) {}
@@ -66,7 +66,7 @@ void CharacterAppearanceFacePart::SetColor(const Engine::Color& color) {
   if (renderer) renderer->WritableMaterial(PlayerFace).SetColor(PropertiesOf(type).color, color);
 }
 
-// ---------- all of them ----------
+// ---------- the whole face ----------
 
 CharacterAppearanceFace::CharacterAppearanceFace(Engine::SkinnedMesh* renderer) {
   for (auto type : {AppearanceType::Eyebrow, AppearanceType::Eye, AppearanceType::Mouth})

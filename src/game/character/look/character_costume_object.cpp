@@ -14,7 +14,7 @@ namespace Game {
 using Engine::SceneObject, Engine::Vector3;
 using Region = ICharacterCostumeObjectParent::BodyAlphaPropertyType;
 
-// ---------- any piece ----------
+// ---------- all costumes ----------
 
 Engine::Observable<CharacterCostumeObject*> CharacterCostumeObject::Create(DesignPtr<CharacterCostumeDesign> design,
                                                                            SceneObject& parentTransform,
@@ -70,7 +70,7 @@ void CharacterCostumeObject::SetMaterialProperty(Engine::NameId property, float 
   if (auto* renderer = Renderer()) renderer->WritableMaterial().SetFloat(property, value);
 }
 
-// ---------- what they do to the body ----------
+// ---------- effects on the body ----------
 
 void CharacterCostumeObjectPants::ExecuteWhenEquip() { Wearer().InscreaseBodyAlpha(Region::Waist, cutValue); }
 void CharacterCostumeObjectPants::ExecuteWhenUnequip() { Wearer().DecreaseBodyAlpha(Region::Waist, cutValue); }

@@ -13,7 +13,7 @@ static void Equip(CharacterAppearanceEquipModel& equipModel, const Look& design)
     equipModel.Equip(std::make_shared<CharacterAppearanceModel>(design, design->Color));
 }
 
-// ---------- by arrows ----------
+// ---------- choice by arrows ----------
 
 void PanelCharacterAppearanceSelect::Set(CharacterAppearanceEquipModel& equipModel) {
   m_appearances = DesignManager::GetCharacterCreateAppearances(m_type);
@@ -35,7 +35,7 @@ void PanelCharacterAppearanceSelect::Show(const Look& design) {
   m_imageIcon->Set(*design);
 }
 
-// ---------- by toggles ----------
+// ---------- choice by toggles ----------
 
 Engine::Observable<Engine::Unit> CharacterCreateElementUI::Set(Look newDesign) {
   design = std::move(newDesign);

@@ -83,7 +83,7 @@ void PanelCharacterPreview::DestroyPreview() {
   previewCharacter = nullptr;
 }
 
-// ---------- its place ----------
+// ---------- position, rotation and zoom ----------
 
 PanelCharacterPreview::Framing PanelCharacterPreview::GetFocusTarget(FocusPoint point) const {
   auto& target = *focusPosition.at(std::size_t(point));

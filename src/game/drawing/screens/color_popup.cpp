@@ -91,7 +91,7 @@ void PlaneSelector::Show(const Color& tint) {
   square.Upload();
 }
 
-// ---------- both ----------
+// ---------- the popup ----------
 
 void ColorPopupPanel::OnStart() {
   if (!_circleSelector || !_planeSelector) return;

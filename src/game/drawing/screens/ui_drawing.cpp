@@ -30,7 +30,7 @@ using Engine::Vector2;
 using Packet::CharacterActionType;
 using Tavi::UIManager;
 
-// ---------- whose page it is ----------
+// ---------- drawing and watching ----------
 
 void UIDrawing::WaitForBoard() {
   if (!std::exchange(isWaiting, true)) UIManager::Instance().ShowWaiting(true);
@@ -89,7 +89,7 @@ void UIDrawing::OnUIShow() {
   if (isHost) {
     BrushToggle->SetIsOn(true);
     SetSelectedColor(m_defalutSelectedColor);
-    // The slider only tells of changes, so the picture is also told directly.
+    // The slider only reports changes, so the picture also gets the size directly.
     SizeSlider->SetValue(Drawing::LargestSize / 2);
     if (auto* picture = session->Picture()) picture->SetSize(SizeSlider->Value());
     Refresh();
@@ -352,7 +352,7 @@ void UIDrawing::Discard() {
 
 void UIDrawing::DoExit() { UIManager::Instance().BackAll(); }
 
-// ---------- its parts ----------
+// ---------- the screen's parts ----------
 
 void DrawingInputArea::OnPointerDown(Engine::PointerEvent& event) {
   if (finger != NoFinger) return;

@@ -43,7 +43,7 @@ class CharacterActionFurnitureInteraction : public CharacterActionBase {
   std::array<std::shared_ptr<const Engine::AnimationClip>, Max> clips;
   Engine::Ref<FurnitureActionTween> furnitureAnimation;
   std::vector<Engine::Ref<FurnitureAttachObject>> attachObjects;
-  float heightOffset = 0;  // by which the character is raised now
+  float heightOffset = 0;  // how far the character's name and the camera are raised now
   bool isHeld = false;     // moved by this action, and without controls
   bool isLoop = true;
 };

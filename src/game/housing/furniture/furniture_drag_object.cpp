@@ -39,9 +39,9 @@ bool FurnitureDragObject::CanBePlacedOnOthersTop(const FurnitureObject& other) c
          other.Design().InstallType == TypeDesign::FurnitureInstallType::Floor;
 }
 
-// ---------- what stands in the way ----------
+// ---------- obstacles ----------
 
-// Counted anew each frame, since obstacles also come and go by themselves.
+// Counted again in each frame, since obstacles also come and go by themselves.
 void FurnitureDragObject::OnLateUpdate() { SetCollisionCount(held ? CountObstacles() : 0); }
 
 int FurnitureDragObject::CountObstacles() const {

@@ -89,7 +89,7 @@ static FurnitureLocation StartOf(const FurnitureDesign& design) {
                                                                        : OnTheWall(feet, ahead);
 }
 
-// ---------- pieces come and go ----------
+// ---------- adding and removing pieces ----------
 
 // Puts down the selected piece. False if it can't stay where it is.
 bool FurnitureEditingManager::MakeRoomForNext() {

@@ -83,7 +83,7 @@ bool FurnitureObject::IsColliding(const Engine::SceneObject& other) const {
   return Design().InstallType == InstallType::Floor && layer == Layer::BuildingWall();
 }
 
-// A red colour alone would turn blue things black, so they also glow.
+// A red colour alone would turn blue furniture black, so pieces also glow.
 void FurnitureObject::SetCollided(bool collided) {
   constexpr Engine::Color red(1, 0, 0), glow(0.5f, 0, 0);
   for (auto& [renderer, usual] : renderers) {

@@ -13,8 +13,8 @@ class MeshRenderer;
 
 namespace Game {
 
-// A piece of furniture in a room. Sits on the root of its model. While somebody furnishes the room, its only collider
-// is the box that it takes up.
+// A piece of furniture in a room. Sits on the root of its model. While the player furnishes or enlarges the room, its
+// only collider is the box that it takes up.
 class FurnitureObject : public Engine::Component {
  public:
   FIELDS(Engine::Component, CanBePlacedOnOthersTop, CanPlaceOtherOnThisTop)

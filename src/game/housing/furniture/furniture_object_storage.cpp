@@ -12,7 +12,7 @@ namespace Game {
 using Engine::Observable;
 using Engine::Unit;
 
-// ---------- as the server has it ----------
+// ---------- furniture on the server ----------
 
 Observable<Unit> FurnitureObjectStorage::Set(const std::vector<Packet::FurniturePosInfo>& list) {
   listed.clear();

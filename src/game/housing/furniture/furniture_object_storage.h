@@ -39,7 +39,7 @@ class FurnitureObjectStorage {
   // Destroys the piece.
   void Remove(FurnitureObject& piece);
 
-  // What has to be sent to save the room. A piece that was moved is both removed and placed.
+  // The changes to send when the room is saved. A piece that was moved is both removed and placed.
   struct Changes {
     Furnitures removed;
     LocatedFurnitures placed;

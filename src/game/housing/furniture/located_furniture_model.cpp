@@ -16,7 +16,7 @@ TilePosition TilePosition::Nearest(const Vector3& world) {
   return {Engine::RoundToInt(2 * world.x), Engine::RoundToInt(2 * world.y), Engine::RoundToInt(2 * world.z)};
 }
 
-// ---------- in packets ----------
+// ---------- positions in packets ----------
 
 static constexpr int directionsPerNormal = 10;
 

@@ -62,7 +62,7 @@ Observable<bool> Building::BuildingCellSettingClient(const HouseModel::Cells& on
                                                                           off, takenBack);
 }
 
-// If a change arrives before the floor is built, it is kept for it. Pushes that arrive after the player has left the
+// A change that arrives before the floor is built is kept until then. Pushes that arrive after the player has left the
 // building are ignored.
 void Building::RegisterNotify() {
   Tavi::OnPush<Packet::BuildingChangeWarpRequestServerNotify>([](const auto& packet) {

@@ -15,7 +15,7 @@ class HousingTile : public Engine::Component {
   FIELDS(Engine::Component, objects)
 
   void Init(const CellModel& cell);
-  // The furniture on this cell, each piece once. Always empty unless somebody is furnishing or enlarging the room.
+  // The furniture on this cell, each piece once. Always empty unless the player is furnishing or enlarging the room.
   std::vector<FurnitureObject*> GetOverlapedFurniture() const;
 
  private:

@@ -67,7 +67,7 @@ void WorldObjectBuilding::Set(const std::string& newAlias, bool isActive) {
   active = isActive;
 }
 
-// ---------- whose it is ----------
+// ---------- ownership ----------
 
 bool WorldObjectBuilding::IsOwned() const {
   auto land = ModelManager::Instance().Lands.Get(LandId());

@@ -10,7 +10,7 @@ struct BuildingOwnedChangeServerNotify;
 
 namespace Game {
 
-// One floor of a building. Whoever owns the land owns all its floors, and everybody may visit those that are open.
+// One floor of a building. The owner of the land owns all its floors, and everybody may visit those that are open.
 class WorldObjectBuilding : public RoomWorld {
  public:
   FIELDS(RoomWorld)

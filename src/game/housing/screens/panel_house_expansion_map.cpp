@@ -83,7 +83,7 @@ void PanelHouseExpansionMap::ShowTileErrorMessage() {
   message = Engine::After(messageDuration).Subscribe([this] { panelMessage->SetActive(false); });
 }
 
-// ---------- fingers ----------
+// ---------- input ----------
 
 void PanelHouseExpansionMap::OnPointerDown(Engine::PointerEvent& event) {
   pressing.Dispose();

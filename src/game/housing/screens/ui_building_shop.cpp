@@ -109,7 +109,7 @@ void UIBuildingShop::Set(std::shared_ptr<LandModel> land) {
       }));
 }
 
-// Replaces a building that was only tried out by the real one.
+// Brings back the land's real building, if another one was only tried out.
 void UIBuildingShop::OnUIHide() {
   if (!m_model) return;
   m_disposables.Clear();
@@ -123,7 +123,7 @@ void UIBuildingShop::OnUIHide() {
 }
 
 void UIBuildingShop::Choose(const Tavi::ElementPtr& element) {
-  StopBuying();  // it shows the price of another building
+  StopBuying();  // the panel shows the price of another building
   m_scrollview->SelectByElement(element, true);
   m_design = static_cast<BuildingShopListElement&>(*element).design;
   m_model->buildingDesign.Set(m_design->buildingDesign);

@@ -58,7 +58,7 @@ class PanelBuildingBuyConfirm : public Engine::Component {
   Engine::Child<PanelIconWithCount> m_panelPrice, m_panelHave;
 };
 
-// Tries out buildings on the player's land. One only stays there if the player buys or applies it.
+// Tries out buildings on the player's land. A building only stays there if the player buys or applies it.
 class UIBuildingShop : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, inputAction, m_scrollview, m_applyButton, m_buyButton, m_panelBuildingBuy, m_mainBodyPanel,

@@ -7,7 +7,7 @@ namespace Game {
 // Makes the button open the furniture editor. It is disabled while the player uses a piece of furniture.
 void OpensFurnitureEdit(Engine::Button& button, Engine::Component& screen);
 
-// What is on the screen while the player walks in a house.
+// The screen while the player walks in a house.
 class UIHouseMain : public Tavi::UIUser {
  public:
   FIELDS(UIUser, m_buttonFurnitureEdit, m_buttonHousingExpand)

@@ -36,7 +36,7 @@ static std::string OwnerOf(const LandModel& land, const LandDetails& details) {
   return HasOwner(details) ? Engine::WithoutTags(Tavi::ToText(details->UserName())) : "";
 }
 
-// ---------- from the street ----------
+// ---------- the popup ----------
 
 void UILandInformationPopup::Show(int landIndex, const LandDetails& details) {
   auto& screen = UIManager::Instance().Push(UIUserType::UILandInformationPopup);
@@ -88,7 +88,7 @@ void UILandInformationPopup::SetFindMyLandDirection(int landIndex) {
   });
 }
 
-// ---------- all about it ----------
+// ---------- the detailed screen ----------
 
 void UILandSpecificInformationPopup::OnStart() {
   UIUser::OnStart();

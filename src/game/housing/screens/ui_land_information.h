@@ -15,7 +15,7 @@ namespace Game {
 
 struct BuildingFloorModel;
 
-// What the server says about a land that belongs to somebody. Null for other lands.
+// The server's details about a land that has an owner, such as the owner's name. Null for other lands.
 using LandDetails = std::shared_ptr<const Packet::LandSpecInfoServer>;
 
 // Describes a land that the player stands in front of, or shows the way to one of their own.

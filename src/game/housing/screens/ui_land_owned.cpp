@@ -35,7 +35,7 @@ void UILandNftManagementPopup::UpdateOwnedLandCount() {
   m_landOwnedButtonText->SetText(Engine::Format(GetString("ui_land_owned_button"), count));
 }
 
-// ---------- one by one ----------
+// ---------- the list of lands ----------
 
 void OwnedLandListElementUI::OnCreate() { ClickBy(*m_button); }
 

@@ -17,7 +17,7 @@ MainType StorageOf(StoredItemViewType type) {
   return type < StoredItemViewType::Vehicle ? MainType::None : MainType(int(type) + first);
 }
 
-// ---------- one of them ----------
+// ---------- one item ----------
 
 void StoredItemInventoryUI::OnCreate() { ClickBy(*m_selectButton); }
 
@@ -32,7 +32,7 @@ void StoredItemInventoryUI::OnSelected(bool selected) {
   if (m_selectedImage) m_selectedImage->SetActive(selected);
 }
 
-// ---------- all of them ----------
+// ---------- the list ----------
 
 void StoredItemInventoryScrollView::OnStart() {
   ModelManager::Instance().inventoryChanged.Observe().Skip(1).Subscribe([this] { View->Refresh(); }).AddTo(this);

@@ -34,7 +34,7 @@ Engine::Observable<Engine::Unit> PacketHandlerWorld::Inventory::SlotUpgrade(int 
       .TapError(Tavi::LogError);
 }
 
-// ---------- one thing ----------
+// ---------- one item ----------
 
 void StoredItemDetail::OnCreate() {
   m_lockToggle->OnValueChangedAsObservable()
@@ -88,7 +88,7 @@ void StoredItemDetail::UnuseItem() {
     PacketHandlerWorld::CharacterActionClient(Action::None, nullptr, 0).Subscribe().AddTo(this);
 }
 
-// ---------- more room ----------
+// ---------- buying more space ----------
 
 void StoredItemInventoryExpandPopup::OnCreate() {
   m_expandButton->Clicked().Subscribe([this] { RequestExpend(); }).AddTo(this);

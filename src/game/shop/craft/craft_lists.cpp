@@ -73,7 +73,7 @@ void CraftMenuScrollView::Show(CraftViewType view, int filter, bool isDescending
   View->Refresh(true);
 }
 
-// The table of recipes may name items that the others don't have yet.
+// The table of recipes may name items that the other tables still lack.
 static bool HasUnknownItems(const RecipeDesign& recipe) {
   return !recipe.productDesign() ||
          std::ranges::any_of(recipe.consumeDatas, [](auto& material) { return !material.itemDesign(); });

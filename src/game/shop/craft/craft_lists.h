@@ -10,12 +10,13 @@ namespace Game {
 
 using RecipePtr = DesignPtr<Design::Craft::RecipeDesign>;
 
-// Whether the player's level is still too low for it.
+// Whether the player's level is still too low for the recipe.
 bool IsLocked(const Design::Craft::RecipeDesign& recipe);
 
 enum class CraftViewType { Crafting, All, Costume, Vehicle, Tools, RawMaterials, Furniture, Max };
 
-// Shows what a recipe makes, and how much of it. The colour of the name shows how well it suits the player's level.
+// Shows what a recipe makes, and how much of it. The colour of the name shows how well the recipe suits the player's
+// level.
 class PanelCraftProduct : public Engine::Component {
  public:
   FIELDS(Engine::Component, m_iconImage, m_productGradeSelector, m_recipeGradeSelector, m_productNameText,

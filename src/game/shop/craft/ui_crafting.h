@@ -52,7 +52,7 @@ class CraftMenuDetail : public Engine::Component {
   int stationId = 0, productionCount = 1;
 };
 
-// Shows recipes, and what is being made. Away from a station, players can only look, and pay to have it sooner.
+// Shows recipes, and what is being made. Away from a station, players can only look, or pay to finish something sooner.
 class UICrafting : public Tavi::UIUser, public Tavi::IUIHideHandler {
  public:
   FIELDS(UIUser, m_viewTypeToggles, m_titleText, m_offLine, m_countInfoText, m_changeFilterBtn, m_filterText,

@@ -42,7 +42,7 @@ class MannequinCostumeObjectContainer : public Engine::Component, public ICharac
   int chestMolphOffset = 0;
 };
 
-// Lets the player try on everything that it wears. What is sold in this area also goes into the basket.
+// Lets the player try on everything that the mannequin wears. What is sold in this area also goes into the basket.
 class MannequinObject : public InteractableObjectBase {
  public:
   FIELDS(InteractableObjectBase)

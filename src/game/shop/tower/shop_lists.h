@@ -1,5 +1,5 @@
-// Lists of what the shop tower sells. Each row marks whether the figure wears it, and whether the player owns it or
-// can't afford it.
+// Lists of what the shop tower sells. Each row shows whether the player's figure wears the item, and whether the player
+// owns it or can't afford it.
 #pragma once
 #include "game/character/screens/wardrobe_lists.h"
 #include "game/screens/item_panels.h"

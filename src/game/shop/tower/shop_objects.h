@@ -1,4 +1,4 @@
-// What players walk up to in the shop tower.
+// The objects that players walk up to in the shop tower.
 #pragma once
 #include "game/character/interactable_object_base.h"
 

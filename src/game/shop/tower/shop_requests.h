@@ -7,10 +7,10 @@ namespace Game {
 class ShoppingBasketBeautyShop;
 class ShoppingBasketCostume;
 
-// All of them take the price from when the request was sent, whatever happens to the basket before the answer.
+// The player pays the price at the time of the request, even if the basket changes before the answer.
 namespace PacketHandlerWorld {
 
-// Buys everything in the basket. The player keeps on what they were trying on.
+// Buys everything in the basket. The player goes on wearing what they were trying on.
 Engine::Observable<Engine::Unit> CostumeShoppingBasketBuyClient(ShoppingBasketCostume& basket);
 Engine::Observable<Engine::Unit> BeautyShopBuyClient(ShoppingBasketBeautyShop& basket);
 Engine::Observable<Engine::Unit> VehicleShopBuyClient(const DesignPtr<VehicleShopGoodsDesign>& design);

@@ -38,7 +38,7 @@ Packet::BeautyShopBuyInfo ShoppingBasketBeautyShopElement::GetPacketData() const
   return {GetGoodsID(), GetColorId()};
 }
 
-// ---------- all of them ----------
+// ---------- the whole basket ----------
 
 void ShoppingBasketBeautyShop::Add(const Element& element) {
   elements[element.Type] = element;

@@ -11,7 +11,7 @@ struct BeautyShopBuyInfo;
 
 namespace Game {
 
-// What changes about one part of the face or body: the part itself, its colour, or both.
+// A change to one part of the face or body: the part itself, its colour, or both.
 struct ShoppingBasketBeautyShopElement {
   TypeDesign::AppearanceType Type{};
   DesignPtr<BeautyShopGoodsAppearanceDesign> GoodsAppearance;  // null if only the colour changes
@@ -23,7 +23,7 @@ struct ShoppingBasketBeautyShopElement {
   bool IsAppearanceOwned() const;
   bool IsAppearanceChanged() const { return GoodsAppearance != nullptr; }
   bool IsColorChanged() const { return GoodsColor != nullptr; }
-  // A part that the player owns costs nothing, but a new colour always does.
+  // A part that the player owns is free, but a new colour always has its price.
   std::vector<ItemWithCountDesign> CalcPrice() const;
   int GetGoodsID() const;
   int GetColorId() const { return GoodsColor ? GoodsColor->Id : -1; }

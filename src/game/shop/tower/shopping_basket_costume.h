@@ -9,8 +9,8 @@ namespace Game {
 
 bool IsOwned(const CostumeKioskGoodsDesign& goods);
 
-// Clothes to buy together, at most one for each place on the body. It may contain clothes that the player owns, which
-// cost nothing.
+// The clothes to buy together, at most one for each place on the body. The basket may also contain clothes that the
+// player owns, which cost nothing.
 class ShoppingBasketCostume {
  public:
   using Goods = DesignPtr<CostumeKioskGoodsDesign>;

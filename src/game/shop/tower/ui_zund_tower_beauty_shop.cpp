@@ -14,7 +14,7 @@ using Tavi::UIManager;
 
 static UserModel& User() { return ModelManager::Instance().GetUserModel(); }
 
-// The design of whatever a list's element shows.
+// The design that an element of a list shows.
 template <class T>
 static const DesignPtr<T>& DesignOf(const Tavi::ElementPtr& element) {
   return static_cast<GoodsElement<T>&>(*element).Design;

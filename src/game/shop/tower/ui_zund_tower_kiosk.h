@@ -17,7 +17,7 @@ class UIZundTowerKiosk : public Tavi::UIUser {
  private:
   // The first tap puts the piece on, and the next one takes it off. Either way, it is in the basket afterwards.
   void Try(const ShoppingBasketCostume::Goods& goods);
-  // Whether the figure wears it.
+  // Whether the figure wears this design.
   bool IsEquipTarget(const DesignPtr<CharacterCostumeDesign>& design) const;
   // Whether the player's own piece counts as worn. It doesn't if the basket has something for the same place on the
   // body.

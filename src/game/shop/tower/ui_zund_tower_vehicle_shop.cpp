@@ -20,7 +20,7 @@ Tavi::ScreenId UIZundTowerVehicleShop::GetId() const { return Tavi::UIUserType::
 void UIZundTowerVehicleShop::OnStart() {
   UIUser::OnStart();
   UIManagerExtension::UseEmptyCamera(*this);
-  // This camera only shows the vehicle. The hall would be a speck in the corner.
+  // This camera only shows the vehicle. Otherwise, the hall would appear as a speck in a corner.
   if (auto* camera = Object().GetInTree<Engine::Camera>()) camera->cullingMask = 1u << Tavi::Constant::Layer::Preview();
   panelSwipe->DragDelta()
       .Subscribe([this](const Engine::Vector2& delta) {
