@@ -180,10 +180,11 @@ void Lobby(benchmark::State& state) {
 BENCHMARK(Lobby)->ArgName("open")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 double FrameOf(PlayedGame& game, Engine::Frame& picture) {
-  return 1e3 * CpuSeconds([&] {
-           game.Frame();
-           FillFrame(picture);
-         });
+  auto frame = [&] {
+    game.Frame();
+    FillFrame(picture);
+  };
+  return 1e3 * Seconds(frame, CLOCK_THREAD_CPUTIME_ID);
 }
 
 // Measures the longest frame while the last twenty people come to a full city at once, and a usual one there.

@@ -3,23 +3,16 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
 #include <ctime>
 #include <vector>
 
+// Measures real time, or with CLOCK_THREAD_CPUTIME_ID the processor time of this thread, whatever else the machine
+// does.
 template <class Work>
-double Seconds(Work work) {
-  auto start = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
-// The processor time of this thread, whatever else the machine does.
-template <class Work>
-double CpuSeconds(Work work) {
-  auto now = [] {
+double Seconds(Work work, clockid_t clock = CLOCK_MONOTONIC) {
+  auto now = [clock] {
     timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    clock_gettime(clock, &time);
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
   };
   double start = now();
@@ -35,11 +28,11 @@ inline double Median(std::vector<double>& values) {
 
 // Work and floor take turns, so that a busy machine slows down both.
 template <class Work, class Floor>
-void AgainstFloor(benchmark::State& state, Work work, Floor floor) {
+void AgainstFloor(benchmark::State& state, Work work, Floor floor, clockid_t clock = CLOCK_MONOTONIC) {
   std::vector<double> times, floors;
   for (auto _ : state) {
-    floors.push_back(Seconds(floor));
-    times.push_back(Seconds(work));
+    floors.push_back(Seconds(floor, clock));
+    times.push_back(Seconds(work, clock));
     state.SetIterationTime(times.back());
   }
   state.counters["times_the_floor"] = Median(times) / Median(floors);

@@ -2,9 +2,9 @@
 // floor is one pass over the bounds of the boxes.
 #include <benchmark/benchmark.h>
 
-#include <chrono>
 #include <random>
 
+#include "bench/floor.h"
 #include "engine/physics/capsule_mover.h"
 
 using namespace Engine;
@@ -50,23 +50,10 @@ struct City {
   }
 };
 
-template <class Work>
-double Seconds(Work work) {
-  auto start = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
 void CityFrame(benchmark::State& state) {
   City city;
-  double floor = 0, frames = 0;
-  for (auto _ : state) {
-    floor += Seconds([&] { city.Floor(); });
-    double frame = Seconds([&] { city.Frame(); });
-    state.SetIterationTime(frame);
-    frames += frame;
-  }
-  state.counters["times_the_floor"] = frames / floor;
+  AgainstFloor(
+      state, [&] { city.Frame(); }, [&] { city.Floor(); });
 }
 BENCHMARK(CityFrame)->UseManualTime()->Unit(benchmark::kMillisecond);
 

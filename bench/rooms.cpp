@@ -70,23 +70,11 @@ struct Room : City {
   }
 };
 
-// Like `AgainstFloor`, but with the processor time of this thread.
-template <class Work, class Floor>
-void Compare(benchmark::State& state, Work work, Floor floor) {
-  std::vector<double> works, floors;
-  for (auto _ : state) {
-    floors.push_back(CpuSeconds(floor));
-    works.push_back(CpuSeconds(work));
-    state.SetIterationTime(works.back());
-  }
-  state.counters["times as long"] = Median(works) / Median(floors);
-}
-
 void Resting(benchmark::State& state) {
   City city;
   Room room;
-  Compare(
-      state, [&] { room.Play(); }, [&] { city.Play(); });
+  AgainstFloor(
+      state, [&] { room.Play(); }, [&] { city.Play(); }, CLOCK_THREAD_CPUTIME_ID);
   room.app.MakeCurrent();
   state.counters["pieces"] = double(Room::World().furnitureObjectStorage.GetFurnitureObjects().size());
 }
@@ -111,7 +99,8 @@ void Furnishing(benchmark::State& state) {
     editor.DragObject().SetLocation({++step % 40 - 20, 0, 0}, Engine::Vector3::Up());
     room.Play();
   };
-  Compare(state, drag, [&] { city.Play(); });
+  AgainstFloor(
+      state, drag, [&] { city.Play(); }, CLOCK_THREAD_CPUTIME_ID);
 }
 BENCHMARK(Furnishing)->UseManualTime()->Unit(benchmark::kMillisecond);
 
@@ -133,7 +122,8 @@ void Painting(benchmark::State& state) {
     next % 2 ? model.cellsToHide.Add(cell) : model.cellsToHide.Remove(cell);
     painted.Play();
   };
-  Compare(state, paint, [&] { resting.Play(); });
+  AgainstFloor(
+      state, paint, [&] { resting.Play(); }, CLOCK_THREAD_CPUTIME_ID);
 }
 BENCHMARK(Painting)->UseManualTime()->Unit(benchmark::kMillisecond);
 

@@ -139,6 +139,16 @@ TEST_F(AssetTest, DamagedFilesAreFetchedAgainAndFalseOnesRefused) {
   EXPECT_NE(error.find("not what the catalog says"), std::string::npos);
 }
 
+TEST_F(AssetTest, WithoutAFolderForThemFilesAreRefused) {
+  Get(Manager().Init());
+  Get(Manager().CheckUpdatedAsset());
+  Engine::WriteFile(Engine::AssetFetcher::Folder(), "a file in its place");
+  Get(Download());
+  EXPECT_NE(error, "");
+  EXPECT_EQ(Text("Assets/Remote/short.txt"), "");
+  EXPECT_NE(error, "");
+}
+
 TEST_F(AssetTest, SpritesOfAFolderMoveIntoTheirAtlas) {
   fs::create_directories(root / "store" / "Icon");
   fs::create_directories(root / "store" / "SpriteAtlas");

@@ -4,6 +4,7 @@
 #include "engine/camera.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
+#include "engine/log.h"
 #include "engine/rect_transform.h"
 #include "engine/register.h"
 #include "engine/render/frame.h"
@@ -121,6 +122,14 @@ TEST_F(SurfaceTest, ASpriteIsSeenFromBothSides) {
   EXPECT_EQ(at(54), Blue);
   renderer.color = {1, 1, 1, 0};
   EXPECT_FALSE(at(54) == Blue);
+}
+
+TEST_F(SurfaceTest, AnUnknownShapeIsLeftOut) {
+  auto before = Fill().meshes.size();
+  Log::SetEnabled(false);
+  Template::Parse(R"({"components": [{"is": "MeshRenderer", "shape": "bal"}]})")->Instantiate();
+  Log::SetEnabled(true);
+  EXPECT_EQ(Fill().meshes.size(), before);
 }
 
 TEST_F(SurfaceTest, IsPaintedAnewOnlyWhenItsChangeCanBeSeen) {

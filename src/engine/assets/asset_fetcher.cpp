@@ -48,7 +48,6 @@ void AssetFetcher::FetchText(const std::string& url, std::function<void(const st
 }
 
 void AssetFetcher::Fetch(const std::string& url, std::int64_t size, const std::string& sha256, Done done) {
-  fs::create_directories(Folder());
   jobs.push_back(std::make_shared<Job>(Job{url, sha256, size, std::move(done), nullptr}));
   KeepPolling();
 }
@@ -65,6 +64,7 @@ void AssetFetcher::KeepPolling() {
 }
 
 void AssetFetcher::Begin(Job& job) {
+  fs::create_directories(Folder());
   auto part = Folder() / (job.sha256 + ".part");
   std::error_code missing;
   if (std::int64_t(fs::file_size(part, missing)) >= job.size) fs::remove(part, missing);

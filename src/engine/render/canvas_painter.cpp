@@ -189,8 +189,7 @@ void CanvasPainter::Image(const Rect& rect, const std::shared_ptr<const Texture>
 
 void CanvasPainter::AddSliced(const Shape& whole, const Texture& texture, const ImageStyle& style) {
   const float* borders = style.borders;
-  Vector2 low = Vector2(borders[0], borders[1]) * style.borderScale;
-  Vector2 high = Vector2(borders[2], borders[3]) * style.borderScale;
+  Vector2 low(borders[0], borders[1]), high(borders[2], borders[3]);
   // Where the image is cut into nine parts, from the lower left on: on the canvas, and in the texture.
   Vector2 at[4], uv[4];
   for (int axis = 0; axis < 2; ++axis) {

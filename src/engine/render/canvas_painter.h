@@ -34,7 +34,6 @@ struct ImageStyle {
   // The left, bottom, right and top borders, which keep their size when the image is stretched, in pixels of the
   // texture.
   float borders[4] = {0, 0, 0, 0};
-  float borderScale = 1;
   // Shows only a share of the image: from the left, from the bottom, or clockwise from the top. `reversed` runs the
   // other way.
   FillMethod fill = FillMethod::None;

@@ -105,7 +105,7 @@ void CanvasPass::Draw(const CanvasPainter& canvas, int width, int height) {
     if (auto* next = batch.letters.texture.get(); next && std::exchange(letters, next) != next)
       store.Bind(0, letters, false);
     if (auto* next = batch.picture.texture.get(); next && std::exchange(picture, next) != next)
-      program.Set("uIsMultiplied", store.Bind(1, picture, false).isDrawnInto);
+      program.Set("uIsPremultiplied", store.Bind(1, picture, false).isPremultiplied);
     SetMasks(batch);
     glDrawElements(GL_TRIANGLES, batch.count * 6, GL_UNSIGNED_INT,
                    reinterpret_cast<void*>(std::size_t(batch.first) * 6 * sizeof(std::uint32_t)));

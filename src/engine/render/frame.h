@@ -13,8 +13,8 @@ namespace Engine {
 class Material;
 class Mesh;
 
-// What a camera shows behind the scene: what earlier cameras have drawn, a plain colour, or a sky in that colour.
-enum class Background { Keep, Plain, Sky };
+// What a camera shows behind the scene: a plain colour, or a sky in that colour.
+enum class Background { Plain, Sky };
 
 struct CameraView {
   int depth = 0;  // cameras with a higher one draw later

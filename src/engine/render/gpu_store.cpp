@@ -9,18 +9,18 @@ namespace Engine {
 
 namespace {
 
-unsigned MakeSampler(bool repeats, bool bilinear, bool hasSmallerCopies) {
+unsigned MakeSampler(bool repeats, bool bilinear, bool hasMipmaps) {
   unsigned sampler;
   glGenSamplers(1, &sampler);
   int near = bilinear ? GL_LINEAR : GL_NEAREST, wrap = repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
   glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, near);
-  glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, hasSmallerCopies ? GL_LINEAR_MIPMAP_NEAREST : near);
+  glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, hasMipmaps ? GL_LINEAR_MIPMAP_NEAREST : near);
   glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, wrap);
   glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, wrap);
   return sampler;
 }
 
-void CopyPixels(const Texture& texture, bool withSmallerCopies) {
+void CopyPixels(const Texture& texture, bool withMipmaps) {
   static constexpr GLenum Formats[] = {0, GL_RED, 0, GL_RGB, GL_RGBA};
   static constexpr GLint Stored[] = {0, GL_R8, 0, GL_RGB8, GL_RGBA8};
   int channels = int(texture.Format());
@@ -32,7 +32,7 @@ void CopyPixels(const Texture& texture, bool withSmallerCopies) {
       glTexParameteri(GL_TEXTURE_2D, channel, GL_ONE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
   }
-  if (withSmallerCopies) glGenerateMipmap(GL_TEXTURE_2D);
+  if (withMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
 // Each triangle counts by its area as seen from the side, from where people are mostly seen. Level triangles hardly
@@ -75,8 +75,8 @@ void CopyMesh(const Mesh& mesh, const GpuMesh& gpu) {
 
 }  // namespace
 
-void UseBlending(bool isMultiplied) {
-  glBlendFuncSeparate(isMultiplied ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+void UseBlending(bool isPremultiplied) {
+  glBlendFuncSeparate(isPremultiplied ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 GpuTexture::~GpuTexture() {
@@ -111,11 +111,11 @@ GpuTexture& GpuStore::Get(const Texture& texture) {
   }
   if (gpu->version != texture.version) {
     gpu->version = texture.version;
-    gpu->isDrawnInto = false;
-    gpu->hasSmallerCopies = texture.filter == TextureFilter::Bilinear && texture.Format() != PixelFormat::Alpha;
+    gpu->isPremultiplied = false;
+    gpu->hasMipmaps = texture.filter == TextureFilter::Bilinear && texture.Format() != PixelFormat::Alpha;
     glActiveTexture(GL_TEXTURE7);  // no shader reads this unit, so it is free for copying
     glBindTexture(GL_TEXTURE_2D, gpu->name);
-    CopyPixels(texture, gpu->hasSmallerCopies);
+    CopyPixels(texture, gpu->hasMipmaps);
   }
   return *gpu;
 }
@@ -144,7 +144,7 @@ const GpuTexture& GpuStore::Bind(int unit, const Texture* texture, bool repeats)
   bool bilinear = texture && texture->filter == TextureFilter::Bilinear;
   glActiveTexture(GL_TEXTURE0 + unsigned(unit));
   glBindTexture(GL_TEXTURE_2D, gpu.name);
-  glBindSampler(unsigned(unit), samplers[repeats][bilinear][gpu.hasSmallerCopies]);
+  glBindSampler(unsigned(unit), samplers[repeats][bilinear][gpu.hasMipmaps]);
   return gpu;
 }
 

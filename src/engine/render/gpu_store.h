@@ -18,9 +18,9 @@ struct GpuGarbage {
 struct GpuTexture {
   std::weak_ptr<GpuGarbage> garbage;
   unsigned name = 0, version = 0;
-  bool hasSmallerCopies = false;
-  unsigned painted = 0;      // the version of the canvas that was last painted on it
-  bool isDrawnInto = false;  // its colours are premultiplied with alpha
+  bool hasMipmaps = false;
+  unsigned painted = 0;  // the version of the canvas that was last painted on it
+  bool isPremultiplied = false;
 
   ~GpuTexture();
 };
@@ -37,9 +37,8 @@ struct GpuMesh {
   ~GpuMesh();
 };
 
-// Blends what is drawn next over what is there already. `isMultiplied` is for textures that were drawn into, since
-// their colours are premultiplied with alpha.
-void UseBlending(bool isMultiplied = false);
+// Blends what is drawn next over what is there already.
+void UseBlending(bool isPremultiplied = false);
 
 // Copies textures and meshes to the graphics card when they are first drawn, and again when they have changed.
 class GpuStore {

@@ -103,7 +103,6 @@ class MaterialSlot {
   const Material& Read() const;
   // The renderer's own copy, made by the first call.
   Material& Write();
-  bool IsOwn() const { return own != nullptr; }
 
  private:
   std::shared_ptr<const Material> shared;

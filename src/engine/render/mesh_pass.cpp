@@ -250,7 +250,7 @@ void MeshPass::DrawItems(const std::vector<Item>& items, bool withLooks, const F
     };
     for (end = first + 1; end < items.size() && isAlike(items[end]);) ++end;
     if (withLooks && (!shown || shown->texture != surface.texture))
-      UseBlending(store.Bind(0, surface.texture.get(), true).isDrawnInto);
+      UseBlending(store.Bind(0, surface.texture.get(), true).isPremultiplied);
     if (withLooks && (!shown || shown->mask != surface.mask)) store.Bind(2, surface.mask.get(), true);
     if (!shown || (look & 1) != (lastLook & 1)) glFrontFace(look & 1 ? GL_CCW : GL_CW);
     shown = &surface;

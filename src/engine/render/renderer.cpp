@@ -62,7 +62,7 @@ void Renderer::Parts::DrawCamera(const Frame& frame, const CameraView& camera, c
   glDepthMask(GL_TRUE);
   const Color& color = camera.skyColor;
   glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
-  glClear(GL_DEPTH_BUFFER_BIT | (camera.background == Background::Keep ? 0 : GL_COLOR_BUFFER_BIT));
+  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
   meshes.Draw(frame, camera, height, hasShadows);
   glDisable(GL_SCISSOR_TEST);
 }
@@ -99,8 +99,8 @@ void Renderer::Parts::UseTexture(const GpuTexture& gpu) {
 }
 
 void Renderer::Parts::Finish(GpuTexture& gpu) {
-  gpu.isDrawnInto = true;
-  if (!gpu.hasSmallerCopies) return;
+  gpu.isPremultiplied = true;
+  if (!gpu.hasMipmaps) return;
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, gpu.name);
   glGenerateMipmap(GL_TEXTURE_2D);

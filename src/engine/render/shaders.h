@@ -239,7 +239,7 @@ flat in vec2 vHalfSize;
 flat in vec4 vEdge;  // radius, softness, width of the outline, content: 0 is plain, 1 letters, 2 the picture
 uniform sampler2D uLetters;
 uniform sampler2D uPicture;
-uniform bool uIsMultiplied;  // whether the picture's colours are premultiplied with alpha
+uniform bool uIsPremultiplied;
 uniform int uMaskCount;
 uniform vec4 uMasks[4];  // middle, half size
 uniform float uMaskRadii[4];
@@ -259,7 +259,7 @@ void main() {
   vec2 right = dFdx(vUv), up = dFdy(vUv);  // for textureGrad, since they are undefined within branches
   if (vEdge.w > 1.0) {
     texel = textureGrad(uPicture, vUv, right, up);
-    if (uIsMultiplied) texel.rgb /= max(texel.a, 0.004);
+    if (uIsPremultiplied) texel.rgb /= max(texel.a, 0.004);
   } else if (vEdge.w > 0.0) {
     texel = textureLod(uLetters, vUv, 0.0);
   }

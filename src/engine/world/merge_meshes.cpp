@@ -20,10 +20,10 @@ namespace Engine {
 
 namespace {
 
-using Bytes = std::tuple<float, float, float>;
-using Look = std::tuple<std::string, bool, float, Bytes, Bytes, const Texture*>;
+using Rgb = std::tuple<float, float, float>;
+using Look = std::tuple<std::string, bool, float, Rgb, Rgb, const Texture*>;
 
-Bytes Parts(const Color& color) { return {color.r, color.g, color.b}; }
+Rgb RgbOf(const Color& color) { return {color.r, color.g, color.b}; }
 
 struct Piece {
   std::shared_ptr<const Mesh> mesh;
@@ -36,8 +36,8 @@ Look LookOf(const MeshRenderer& renderer, const std::string& part) {
   return {part,
           material.lit,
           material.MainColor().a,
-          Parts(material.Emission()),
-          Parts(material.NightGlow()),
+          RgbOf(material.Emission()),
+          RgbOf(material.NightGlow()),
           material.MainTexture().get()};
 }
 

@@ -66,6 +66,7 @@ void FillLight(Frame& frame) {
 
 void AddMeshes(std::vector<MeshInstance>& meshes) {
   for (auto* renderer : MeshRenderer::AllPresent()) {
+    if (!renderer->GetMesh()) continue;  // the file names an unknown shape
     auto& object = renderer->Object();
     meshes.push_back({renderer->GetMesh().get(), &renderer->GetMaterial(),
                       Matrix4::At(object.Position(), object.Rotation(), object.Scale()), 1u << object.Layer(),

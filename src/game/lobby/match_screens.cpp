@@ -1,13 +1,10 @@
 #include "game/lobby/match_screens.h"
 
-#include "rules/design/design_table.h"
-
 namespace Game {
 
-void MatchNotice::OnStart() {
+void UIMatchingWaitingReenter::OnStart() {
   UI::OnStart();
   DisableAndroidBackButton();
-  if (auto key = Key(); !key.empty()) textMessage->SetText(GetString(key));
 }
 
 void UILoadingBasketBall::Init() {

@@ -1,9 +1,6 @@
 // Screens on the way into a match.
 #pragma once
-#include <string>
-
 #include "core/singleton_manager.h"
-#include "engine/canvas/text.h"
 #include "ui/loading.h"
 #include "ui/ui.h"
 #include "ui/widgets/panel_progress.h"
@@ -11,21 +8,10 @@
 namespace Game {
 
 // Shows a single line of text. The match closes it; the back key doesn't.
-class MatchNotice : public Tavi::UIUser {
+class UIMatchingWaitingReenter : public Tavi::UIUser {
  public:
-  FIELDS(UIUser, textMessage)
+  FIELDS(UIUser)
   void OnStart() override;
-
- protected:
-  // The key of the text. If it is empty, `textMessage` stays as it is.
-  virtual std::string Key() const { return ""; }
-  Engine::Child<Engine::Text> textMessage;
-};
-
-class UIMatchingWaitingReenter : public MatchNotice {
- public:
-  FIELDS(MatchNotice)
-  std::string Key() const override { return "ui_match_reenter"; }
 };
 
 // The loading screen of a match. It stays until everybody is on the court, or until a player who has come back to a

@@ -13,7 +13,6 @@ namespace Game {
 
 void RegisterLobby() {
   using Engine::ComponentClasses;
-  ComponentClasses::RegisterBase<MatchNotice>();
   ComponentClasses::Register<BasketBallStatElement, MatchingModeElementUI, PanelBasketBallStartCountDown,
                              PanelBasketballMatchingWating, PanelCharacterPreviewBasketBallTeamLobby, PanelMatchingMode,
                              ScrollViewMatchingMode, ScrollViewTeamPosition, TeamPositionElementUI,
