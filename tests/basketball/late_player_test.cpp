@@ -20,6 +20,7 @@ TEST_F(LatePlayer, JoinsTheirTeamWhenTheirPhoneHasLoaded) {
   ASSERT_TRUE(MatchOf(ann)->FindPlayer(user)) << "Bob is missing";
   EXPECT_TRUE(MatchOf(ann)->FindPlayer(user)->IsControllable());
   EXPECT_TRUE(Until([&] { return bob.Shows(Tavi::UIUserType::MatchingWaitingReenter); }));
+  EndAttack();
   EXPECT_TRUE(Until([&] { return IsPlaying(bob) && !MatchOf(ann)->FindPlayer(user)->IsControllable(); }, 60));
   auto* mine = MatchOf(bob)->GetMatchPlayer();
   ASSERT_TRUE(mine);
