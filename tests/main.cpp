@@ -1,4 +1,5 @@
-// Runs the tests of one folder. What a test logs is shown only if it fails; the line at the end counts.
+// Runs the tests of one folder. Shows the log of a test only if it fails, and ends with a line that counts the passed
+// and failed tests.
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <unistd.h>

@@ -24,7 +24,7 @@ using Stat = Game::TypeDesign::CharacterStatDetailType;
 namespace {
 
 using Deed = std::function<void(Machine&)>;
-// The centre, who has the ball and may do most, or somebody else.
+// Who acts: the centre, who has the ball and can do most actions, a teammate of theirs, or an opponent.
 enum class Who { Centre, Mate, Guard };
 
 struct Step {
@@ -38,8 +38,8 @@ struct Action {
   Who who;
   Deed begin;
   std::vector<Step> steps;
-  Deed end = nullptr;     // after a second
-  Deed before = nullptr;  // what the centre does first; then the end is theirs, too
+  Deed end = nullptr;     // done a second later
+  Deed before = nullptr;  // done first, by the centre, who then also does `end`
   bool isBallLoose = false, isPushing = false;
   float wayToMate = 3;
 };
@@ -56,7 +56,7 @@ Deed ShootAs(int shot) {
   };
 }
 
-// Most are called as they are.
+// For actions that only take a call of one function.
 template <auto Act, class... A>
 Deed Do(A... values) {
   return [=](Machine& player) { (player.*Act)(values...); };
@@ -72,7 +72,7 @@ void GoForThePass(Machine& player) {
                    Packet::BasketballInterceptType::NearOverLeft);
 }
 void HoldAgainst(Machine& player) { player.PostupDefend(player.WorldInfo->Ball->LastOwnedCharacter, true); }
-// The client of whoever ran into it tells the others.
+// The client of the player who runs into a screen reports that it failed.
 void FailAsScreen(Machine& player) {
   auto players = player.WorldInfo->World->GetPlayers();
   player.ScreenFail(*std::ranges::find_if(players, &Machine::IsControllable));
@@ -84,7 +84,7 @@ Deed Stumble(bool isStrong) {
   };
 }
 
-// The next one, at least.
+// Chooses a random seed with which the next draw succeeds, however unlikely that is.
 void LetTheDrawSucceed() {
   std::uint64_t seed = 1;
   while (Engine::Random(seed).Value() > 0.02f) ++seed;
@@ -169,7 +169,7 @@ std::vector<Action> AllActions() {
 class Actions : public SharedMatch {
  protected:
   Actions() {
-    // Nobody thinks here, and who stands still is silent.
+    // Without bots, players stand still and send nothing. The server must not take their phones for asleep.
     ann.server.Do([&] { ann.server.World().orders.asleep = 1e9; });
     for (auto* game : games) {
       game->app.MakeCurrent();
@@ -179,13 +179,13 @@ class Actions : public SharedMatch {
   static Machine& In(PlayedGame& game, int user) { return *MatchOf(game)->FindPlayer(user); }
   PlayedGame& ClientOf(int user) { return In(ann, user).IsControllable() ? ann : bob; }
   void Let(int user, const Deed& act) { act(In(ClientOf(user), user)); }
-  // Nobody while the ball is free.
+  // 0 while nobody has the ball.
   static int HolderIn(PlayedGame& game) {
     auto& ball = *MatchOf(game)->WorldInfo()->Ball;
     return ball.Is(Ball::Owned) ? ball.LastOwnedCharacter->UserIndex() : 0;
   }
 
-  // The clocks run, but nobody does anything by themselves.
+  // Stops the bots, and returns whether all players are idle while the clocks run.
   bool IsCalm() {
     constexpr float enough = 6;
     bool isCalm = HolderIn(ann) == HolderIn(bob);
@@ -199,7 +199,7 @@ class Actions : public SharedMatch {
     }
     return isCalm;
   }
-  // To the centre, or onto the floor.
+  // Gets the ball to the centre, or onto the floor.
   bool Bring(bool isLoose) {
     for (int tries = 0; tries < 6 && Until([&] { return IsCalm(); }, 60); ++tries) {
       int holder = HolderIn(ann);
@@ -226,14 +226,14 @@ class Actions : public SharedMatch {
       if (each != &centre && each->IsMyTeam(centre) == areMates) users.push_back(each->UserIndex());
     return users;
   }
-  // By the server, to both, whatever it thinks itself.
+  // Sends a packet from the server to both clients, without asking the referee.
   template <class F>
   void Tell(const F& build) {
     ann.server.Do([&] {
       for (auto& session : ann.server.World().Sessions()) session->Send(build);
     });
   }
-  // Nobody is in anybody's way.
+  // Places all players so that none is in another's way.
   void SpreadOut(float wayToMate) {
     float x = -5, z = 2;
     Place(Centre(), {x, 0, 11});
@@ -245,7 +245,7 @@ class Actions : public SharedMatch {
   PlayedGame* games[2] = {&ann, &bob};
 };
 
-// For the client that decides, and for everybody else.
+// Both the client that controls the player and the other one show the same states for the same time.
 TEST_F(Actions, LookTheSameForAll) {
   constexpr double frame = 1.0 / 60, second = 1, tolerance = 0.15;
   for (auto& action : AllActions()) {
@@ -311,7 +311,7 @@ TEST_F(Actions, ABlockStopsADunk) {
   for (auto* game : games) EXPECT_TRUE(MatchOf(*game)->WorldInfo()->Ball->Is(Ball::Loose));
 }
 
-// The ball knocked out of the hands, or taken from them, by somebody on another phone.
+// The thief, who plays on another phone, either knocks the ball away or catches it.
 TEST_F(Actions, WhoLosesTheBallReadsOfIt) {
   ASSERT_TRUE(Until([&] { return IsCalm(); }, 60));
   int thief = MatchOf(ann)->GetMatchPlayer()->UserIndex(), victim = MatchOf(bob)->GetMatchPlayer()->UserIndex();
@@ -334,7 +334,7 @@ TEST_F(Actions, WhoLosesTheBallReadsOfIt) {
   }
 }
 
-// A pass to somebody who has gone, or from them, and shots that no table has: the ball stays where it is.
+// Passes to or from a player who has left, and shots that are in no table, leave the ball where it is.
 TEST_F(Actions, GoOnWhenTheServerNamesNobody) {
   using enum Packet::BasketballPassType;
   constexpr int nobody = -7, noShot = 4711;

@@ -41,7 +41,7 @@ TEST_F(CalmMatch, ABotThatChangesItsMindRunsOn) {
   }
 }
 
-// Also with one who isn't in the area that they look after first.
+// Also if that player isn't in the area that the bot checks first.
 TEST_F(CalmMatch, BotsStayWithTheOneWhomTheyGuard) {
   constexpr double thought = 5.0 / 60;
   game.Pass(thought);

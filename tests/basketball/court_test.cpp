@@ -10,7 +10,7 @@
 using Game::WorldObjectBasketBall;
 using State = Game::BasketBallCharacterStateType;
 
-// No answer would come.
+// The player would wait for an answer that never comes.
 TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
   game.WaitForPlay();
   SetReachable(false);
@@ -18,7 +18,7 @@ TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
   ball.Own(mine, false);
   match.Pass(mine);
   game.Pass(1);
-  // Nor does who is already on the way past a defender bump into them.
+  // A player who is already driving past a defender doesn't bump into them, either.
   match.isAiPlayerEnabled = false;
   for (int drives = 0; drives < 6 && mine.Is(State::Idle); ++drives) {
     mine.Movement().MoveSimpleByPosition({0, 0, 6});
@@ -48,7 +48,7 @@ TEST_F(CalmMatch, WhoeverRunsAwayWhileTheLineIsDownIsNotGuardedForEver) {
   EXPECT_TRUE(game.WaitUntil([&] { return !mine.MarkedCharacter; }, 3));
 }
 
-// Another phone's player may be set right into one's own.
+// Another phone's report may place its player right inside this phone's player.
 TEST_F(CalmMatch, NobodyIsPushedOffTheCourt) {
   for (Engine::Vector3 corner : {Engine::Vector3{9.2f, 0, 13.4f}, {-9.2f, 0, 13.4f}, {9.2f, 0, -1.6f}})
     for (float share : {0.995f, 0.98f, 0.95f, 1.f}) {
@@ -63,7 +63,7 @@ TEST_F(CalmMatch, NobodyIsPushedOffTheCourt) {
     }
 }
 
-// Who guards somebody stands there with arms spread.
+// Players who guard somebody spread their arms.
 TEST_F(CalmMatch, WhoRunsIntoSpreadArmsTouchesThem) {
   opponent.Movement().MoveSimpleByPosition(mine.Position() + Engine::Vector3(0.3f, 0, -1));
   opponent.MarkFromServer(&mine);
@@ -77,7 +77,7 @@ TEST_F(CalmMatch, WhoRunsIntoSpreadArmsTouchesThem) {
   EXPECT_TRUE(touches);
 }
 
-// Most opponents are bots that this very client steers.
+// Also if the opponent is a bot that is controlled by the same client, as most are.
 TEST_F(CalmMatch, WhoRunsIntoAPersonsScreenIsHeld) {
   constexpr int tries = 20;
   for (auto* other : match.GetPlayers()) other->Movement().MoveSimpleByPosition({8, 0, 10});
@@ -108,7 +108,7 @@ TEST_F(CalmMatch, WhoHasBoxedOutPassesThroughNobody) {
   EXPECT_EQ(opponent.Object().Layer(), solid);
 }
 
-// Whoever stands still, untrained, between the walls.
+// Between the walls, even an untrained player who stands still can shoot from any place.
 TEST_F(Match, ThereIsAShotFromEverywhere) {
   constexpr float step = 0.1f;
   auto isForAnybody = [](auto& zone) {
@@ -123,7 +123,7 @@ TEST_F(Match, ThereIsAShotFromEverywhere) {
   EXPECT_EQ(gaps, 0);
 }
 
-// A touch is a fake, a longer one a shot.
+// A short press only fakes a shot.
 TEST_F(CalmMatch, AHeldButtonShoots) {
   using enum Engine::WindowEventKind;
   mine.Movement().MoveSimpleByPosition(match.WorldInfo()->RimCenterPosPlane + Engine::Vector3{3, 0, 6.5f});
@@ -142,7 +142,7 @@ TEST_F(CalmMatch, AHeldButtonShoots) {
   EXPECT_FALSE(ball.IsOwned(mine));
 }
 
-// From a hand that stretches towards the ball it must not jump back.
+// Otherwise, the ball would jump back across the court into the hand that reaches for it.
 TEST_F(CalmMatch, WhatIsOutOfReachIsNeitherBlockedNorIntercepted) {
   constexpr int miss = 3;
   constexpr float window = 1, ahead = 0.22f;
@@ -164,18 +164,17 @@ TEST_F(CalmMatch, WhatIsOutOfReachIsNeitherBlockedNorIntercepted) {
     game.Pass(2);
   }
 
-  // Before it moves, nobody knows where it will be.
+  // Before a pass moves, nobody can tell where it will be.
   ball.Own(mine, false);
   auto place = ball.Object().Position() + Engine::Vector3{0, 0, 1};
   ball.Pass(mine, opponent, {}, {}, place + Engine::Vector3{1, 0, 0}, 9, window);
   EXPECT_FALSE(ball.TryIntercept(place, ahead));
 
-  // Nor does it fly past its receiver, however long a frame takes.
+  // A pass doesn't fly past its receiver, however long a frame takes.
   game.Frame(0.5);
   EXPECT_LT(Engine::Distance(ball.Object().Position(), opponent.Position()), 2);
 }
 
-// Nobody comes for it.
 TEST_F(CalmMatch, ALooseBallComesToRestOnTheFloor) {
   ball.Loose({0, 3, 0}, false);
   float lowest = 1, highest = 0;

@@ -33,7 +33,7 @@ namespace {
 constexpr int Shirt = 303025, Jeans = 304017, Dress = 305001, Shoes = 307016;
 constexpr int Guard = 0, Centre = 4;
 
-// As what somebody is there, and in which clothes.
+// What a player takes part in, at which position, and in which clothes.
 struct Part {
   ContentsType contents;
   int position;
@@ -162,7 +162,8 @@ TEST(BasketballLobby, KeepsATeamThatIsFoundBeforeTheSearchIsConfirmed) {
   EXPECT_TRUE(game.CanTap("buttonReady"));
 }
 
-// They change their minds, tap what they shouldn't, and lose their lines. Once they only want to play, they do.
+// Four players tap buttons at random and lose their connections. As soon as they only tap what leads to a match, they
+// all get into one.
 TEST(BasketballLobby, LeadsFourOntoTheCourtWhateverTheyDidBefore) {
   constexpr const char* all[] = {"m_buttonEnter", "buttonPlay",         "buttonReady", "buttonCancel",
                                  "buttonBack",    "buttonTeamPosition", "position 4",  "position 0"};
@@ -232,7 +233,7 @@ class Team : public TwoPlayers {
     game.app.MakeCurrent();
     return WorldObjectCity::Current()->Team;
   }
-  // Ann, as Bob's lobby has her; none once she has left.
+  // Ann in Bob's lobby. Null once she has left the team.
   BasketBallTeamMemeber* AnnInTeam() {
     auto& members = TeamOf(bob).TeamMembers;
     auto found = members.find(annIndex);
@@ -269,7 +270,7 @@ TEST_F(Team, SeesWhatEachOfThemDecides) {
   }
   EXPECT_TRUE(BobIs(MatchingState::TeamMatched));
 
-  // Back leaves the team. Bob reads it, and gets somebody else.
+  // The back button leaves the team. Bob reads about it in the chat, and gets another teammate.
   ann.Tap("buttonBack");
   EXPECT_TRUE(Until([&] { return BobIs(MatchingState::WaitingTeam); }));
   EXPECT_FALSE(AnnInTeam());
@@ -285,7 +286,7 @@ TEST_F(Team, SeesWhatEachOfThemDecides) {
   EXPECT_EQ(Mine(), Part(ContentsType::Main, -1, {Shirt, Jeans, Shoes}));
 }
 
-// Somebody else leaves, and another team is found.
+// Nobody is ready in time. A teammate leaves, and another one is found, while Ann still chooses her position.
 TEST_F(Team, KnowsWhatWasChosenWhileTheTimeRanOut) {
   for (auto* name : {"buttonTeamPosition", "position 4"}) {
     Until([&] { return ann.CanTap(name); });
@@ -328,7 +329,8 @@ TEST_F(Team, HearsWhoAsksAgain) {
   EXPECT_TRUE(AnnInTeam()->IsReady.Value());
 }
 
-// Whoever reads that they have left themselves still has their position; no other one is known to the server.
+// A client that is told that its own player has left still keeps the position. The server refuses positions that don't
+// exist.
 TEST_F(Team, KnowsNoPositionsThatNobodyPlays) {
   ann.server.Do([&] {
     for (auto& session : ann.server.World().Sessions())

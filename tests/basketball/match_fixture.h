@@ -10,7 +10,7 @@
 #include "server/room.h"
 #include "support/match.h"
 
-// A match from its entry on.
+// A match that begins with the introduction of its players.
 class Match : public testing::Test {
  protected:
   using Player = Game::BasketBallCharacterStateMachine;

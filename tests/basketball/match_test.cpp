@@ -58,7 +58,7 @@ TEST_F(Match, BeginsWithBothTeamsOnTheCourt) {
   EXPECT_EQ(mine.Pose, BasketballPose::Dribble);
 }
 
-// Over a slow line, others come a moment before the server says what they play.
+// Over a slow connection, other players appear a moment before the server tells their positions.
 TEST_F(Match, APositionThatIsToldLateIsSeenAndPlayed) {
   constexpr int user = 7777, center = 4;
   auto steer = [&] {
@@ -91,7 +91,7 @@ TEST_F(Match, ANoticeOverTheEntryStaysUntilItIsRead) {
   EXPECT_TRUE(Tavi::UIManager::Instance().TopUI().Value()->Id == UIUserType::BasketBallMain);
 }
 
-// A sequence that is cut short has still switched everything on again.
+// A sequence that is cut short still switches everything on again.
 TEST_F(Match, ANewPlayCutsTheOldOneShort) {
   EXPECT_FALSE(mine.Object().IsActive());
   auto reset = [&](int home, int away, int milliseconds) {
@@ -110,7 +110,7 @@ TEST_F(Match, ANewPlayCutsTheOldOneShort) {
   EXPECT_TRUE(match.isAiPlayerEnabled);
   EXPECT_NEAR(match.RemainingTimeAttackForUI(), 18, 0.3f);
 
-  // Who stands behind the line has cleared the ball already.
+  // Behind the line, the player would have cleared the ball already.
   mine.Movement().MoveSimpleByPosition(match.WorldInfo()->RimCenterPosPlane);
   Tell(
       [](PacketBuilder& builder) { return Packet::CreateBasketballAttackTimeClearServerNotify(builder, false, true); });
@@ -123,7 +123,7 @@ TEST_F(Match, ANewPlayCutsTheOldOneShort) {
   EXPECT_FALSE(match.isAiPlayerEnabled);
   EXPECT_FALSE(match.IsHomeTeamAttack.has_value());
 
-  // A phone that slept hears of it all at once.
+  // A phone that slept receives both packets at once.
   Tell(reset(8, 5, 60'400));
   Tell([](PacketBuilder& builder) {
     return Packet::CreateBasketballTimeOverServerNotify(builder, Packet::BasketballTimeStopTypeEnum::AttackTimeOver);
@@ -155,7 +155,7 @@ TEST_F(CalmMatch, WhatThePlayerDoesIsCountedOnTheirScreen) {
 
 TEST_F(CalmMatch, AnAttackCountsItsLastSeconds) {
   std::string side = *match.IsHomeTeamAttack ? "home" : "away";
-  // Clocks are set at any moment, and times are rounded.
+  // The shown time is rounded, but must never begin with another number, whenever the clock is set.
   for (int i = 0; i < 20; ++i) {
     match.TimerAttack.SetRemainingTimeSec(18).Pause();
     game.Frame();
@@ -174,7 +174,7 @@ TEST_F(CalmMatch, AnAttackCountsItsLastSeconds) {
   EXPECT_FALSE(game.Sees("attack time effect " + side));
 }
 
-// Over a slow line, others have caught it before it is seen to miss.
+// Over a slow connection, another player may have caught the ball before this phone shows that it misses.
 TEST_F(CalmMatch, AMissStopsOnlyTheAttackItBelongsTo) {
   constexpr int fromTheLine = 1, miss = 3;
   constexpr float flight = 1;
@@ -192,7 +192,7 @@ TEST_F(CalmMatch, AMissStopsOnlyTheAttackItBelongsTo) {
   }
 }
 
-// Over a slow line, it has met the rim here before the block is seen.
+// Over a slow connection, this phone may show that the ball hits the rim before it learns about the block.
 TEST_F(CalmMatch, ABlockedShotLeavesTheAttackItsClock) {
   constexpr int fromTheLine = 1, miss = 3;
   ball.Shoot(mine.Position(), Game::DesignManager::GetBasketBallShootDesign(fromTheLine),
@@ -211,7 +211,7 @@ TEST_F(CalmMatch, ABlockedShotLeavesTheAttackItsClock) {
 TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
   game.Pass(10);
   constexpr int nobody = -1;
-  // Told in any order, and somebody who has left.
+  // The results come in any order, and contain a player who has left.
   std::vector<Packet::BasketballResultStatPacketInfo> results{{-7, 1, 1, 1, 1, 1, 1, 0, 0, false}};
   for (auto* player : match.GetPlayers())
     results.insert(results.begin(), {player->UserIndex(), 1, 2, 3, 4, 5, 6, 0, 0, player == &mine});

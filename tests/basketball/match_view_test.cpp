@@ -14,7 +14,6 @@
 using Ceremony = Game::StateCeremonyInfo::Type;
 using State = Game::BasketBallCharacterStateType;
 
-// The camera looks towards the basket, down on the player.
 TEST_F(CalmMatch, TheEdgeShowsWhereTheOthersAre) {
   auto& eye = Engine::Camera::Main()->Object();
   auto placeOf = [&](Engine::Vector3 by) -> std::optional<Engine::Vector3> {
@@ -47,7 +46,7 @@ TEST_F(CalmMatch, IsSeenWholeFromTheHoopAndCelebratesWhoScored) {
   EXPECT_TRUE(game.Sees("stick"));
 
   opponent.Movement().MoveSimpleByPosition({0, 0, 6});
-  mine.Movement().MoveSimpleByPosition({-1.5f, 0, 4.7f});  // where one would watch from
+  mine.Movement().MoveSimpleByPosition({-1.5f, 0, 4.7f});  // where the camera would usually stand
   ball.LastOwnedCharacter = opponent;
   match.PlayGoalEffect(Game::BasketBallGoalEffect::ThreePoint, opponent.IsHomeTeam);
   game.Pass(1.5);
@@ -57,7 +56,7 @@ TEST_F(CalmMatch, IsSeenWholeFromTheHoopAndCelebratesWhoScored) {
   EXPECT_FALSE(game.Sees("stick"));
 }
 
-// Everybody else's by a shake, one's own from near the rim.
+// Another player's dunk shakes the camera. The player's own dunk is shown from near the rim.
 TEST_F(CalmMatch, ADunkIsSeenAndFelt) {
   auto& cameras = Tavi::VirtualCameraManager::Instance();
   auto isWatchedBy = [&](Tavi::VirtualCameraType type) { return cameras.Current()->Type == type; };

@@ -17,7 +17,7 @@ using Server::BasketballReferee;
 
 namespace {
 
-// Whom the referee believes to have the ball.
+// The player who has the ball, as the referee knows it.
 int HolderByReferee(PlayedMatch& game) {
   int holder = BasketballReferee::Nobody;
   game.server.Do([&] {
@@ -29,7 +29,8 @@ int HolderByReferee(PlayedMatch& game) {
 
 }  // namespace
 
-// The player runs about and passes on what comes; everybody else plays. Late answers only make them wait.
+// The player runs about and always passes the ball on, while bots play the others. The server answers `delay` seconds
+// late, which must not stop the match.
 struct Course {
   double delay, seconds;
 };
@@ -59,7 +60,7 @@ TEST_P(Play, GoesOnByItself) {
       auto& doing = busy[player];
       if (doing.with != player->CurrentState()) doing = {player->CurrentState(), now};
       isCalm &= player->Is(Game::BasketBallCharacterStateType::Idle);
-      // Who may no longer dribble has to pass or shoot.
+      // A player who may no longer dribble has to pass or shoot.
       bool isFree =
           player->Is(Game::BasketBallCharacterStateType::Idle) && player->Pose != Packet::BasketballPose::Pivot;
       bool isStuck = match.isAiPlayerEnabled && !isFree && now - doing.since > longest;
@@ -80,7 +81,8 @@ TEST_P(Play, GoesOnByItself) {
 }
 INSTANTIATE_TEST_SUITE_P(Match, Play, testing::Values(Course{0, 600}, Course{0.2, 60}));
 
-// Thumbs that know only what the screen shows: after the ball, or with it to the basket, and whichever button is there.
+// This player only uses what the screen shows: runs after the ball or takes it to the basket, and presses whichever
+// button is there.
 TEST(Thumbs, PlayAMatchToItsEnd) {
   using enum Engine::WindowEventKind;
   PlayedMatch game;

@@ -1,4 +1,4 @@
-// What testers lay over the game.
+// The panels that testers can lay over the game.
 #include "game/basketball/qa/qa_panels.h"
 
 #include <gtest/gtest.h>
@@ -49,7 +49,7 @@ TEST(QaPanels, GivePresentsAndLeadThroughTheCity) {
   Click(game, "square");
   EXPECT_LT((player.Position() - Engine::Vector3{0, 0, -10.5f}).Length(), 0.1f);
 
-  // What changes more than a number is there after a new start.
+  // Presents other than gold and gems restart the game.
   Engine::Ref<Engine::SceneObject> old(player);
   Click(game, "m_increaseRawMeterialsButton");
   ASSERT_TRUE(game.WaitUntil([&] { return !old; }));

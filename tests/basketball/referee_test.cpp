@@ -12,7 +12,8 @@ using Tavi::PacketBuilder;
 
 namespace {
 
-// Three against three: 1 to 3 at home, 4 to 6 away. The client of 1 steers all bots.
+// Three against three: players 1 to 3 are the home team, 4 to 6 the away team. The client of player 1 controls all
+// others, which are bots.
 class Referee : public testing::Test {
  protected:
   Referee() {
@@ -30,7 +31,7 @@ class Referee : public testing::Test {
     Tavi::Payload payload(std::make_shared<const Server::Bytes>(Tavi::BuildPacket(build)), 0);
     referee.Hear(sender, *Tavi::Body<Tavi::BodyBuiltBy<F>>(payload));
   }
-  // What was said of this kind since the last question.
+  // The packets of type T that the referee has sent since the last call.
   template <class T>
   std::vector<std::shared_ptr<const T>> Said() {
     return TakeAll<T>(said);
@@ -43,7 +44,7 @@ class Referee : public testing::Test {
                                                        0, misses, BasketballReferee::Nobody);
     });
   }
-  // A lot that whatever comes next wins.
+  // Chooses a random seed with which the next draw succeeds, however unlikely that is.
   static void LetTheDrawSucceed() {
     std::uint64_t seed = 1;
     while (Engine::Random(seed).Value() > 0.02f) ++seed;
@@ -53,7 +54,7 @@ class Referee : public testing::Test {
     Do([=](PacketBuilder& builder) { return Packet::CreateBasketballCatchLooseBallClientNotify(builder, user, true); });
   }
 
-  // Of 200 shots that 1 might take now.
+  // How many of 200 shots player 1 would score now.
   int Goals() {
     int sum = 0;
     for (std::uint64_t seed = 1; seed <= 200; ++seed) {
@@ -153,7 +154,7 @@ TEST_F(Referee, NothingIsStolenFromTheAir) {
   Pass(1.3);
   EXPECT_EQ(referee.Holder(), 2);
 
-  // To and fro, until it is knocked away: that doesn't count.
+  // The ball is stolen back and forth until it is knocked away, which doesn't count as a steal.
   int taken = 0, counted = 0, errors = 0;
   for (int i = 0; i < 200 && referee.Holder() != BasketballReferee::Nobody; ++i) {
     int victim = referee.Holder(), thief = victim == 2 ? 4 : 2;
@@ -175,7 +176,7 @@ TEST_F(Referee, EndsAttacksAndTheMatch) {
   EXPECT_EQ(stops[0]->StopType(), Packet::BasketballTimeStopTypeEnum::AttackTimeOver);
   Pass(2.1);
   EXPECT_EQ(Said<Packet::BasketballPlayResetServerNotify>().back()->BallOwner(), 4);
-  // Without a goal there is always some more time.
+  // Without a goal, overtime follows overtime.
   Pass(300);
   EXPECT_FALSE(referee.IsOver());
   for (int i = 0; i < 200 && !referee.IsOver(); ++i) {
@@ -213,7 +214,7 @@ TEST_F(Referee, AShotInTheAirOutlivesTheClock) {
   EXPECT_EQ(end[0]->BuzzerBeaterUserIndex(), shooter);
 }
 
-// Everybody presses at the buzzer, and some lines are slow.
+// Many players press a button at the buzzer, and some packets arrive late.
 TEST_F(Referee, NobodyScoresAfterTheWhistle) {
   Pass(18.1);
   ASSERT_EQ(Said<Packet::BasketballTimeOverServerNotify>().size(), 1u);
@@ -228,7 +229,7 @@ TEST_F(Referee, NobodyScoresAfterTheWhistle) {
   EXPECT_EQ(referee.ScoreOf(0), 0);
 }
 
-// The hand is up 0.35 s after the button.
+// The blocker's hand is up 0.35 s after the button is pressed.
 TEST_F(Referee, WhatIsThroughTheRingIsNotBlocked) {
   auto blockAfter = [&](double seconds) {
     Shoot(1, true);
@@ -265,7 +266,7 @@ TEST_F(Referee, WhoIsAheadScoresLessOften) {
   EXPECT_LT(Goals(), usual);
 }
 
-// The ring above their head says so.
+// A ring above the player shows how long this lasts.
 TEST_F(Referee, WhoHasShakenOffTheirGuardScoresMoreOften) {
   int usual = Goals();
   Do([](PacketBuilder& builder) { return Packet::CreateBasketballAnkleBreakClientNotify(builder, 4, 1); });
@@ -282,7 +283,7 @@ TEST_F(Referee, WhoIsBackAndGoneAgainIsPlayedByOthers) {
   EXPECT_EQ(next->BotList()->Get(0)->TargetList()->size(), 5u);
 }
 
-// The hand is there after 0.2 s, too.
+// The hand reaches the ball 0.2 s after the interception begins.
 TEST_F(Referee, APassThatHasGoneByIsNotIntercepted) {
   auto interceptAfter = [&](int passer, int receiver, double seconds) {
     places[passer] = {}, places[receiver] = {8, 0, 0};

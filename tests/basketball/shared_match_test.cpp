@@ -88,9 +88,9 @@ TEST_F(SharedMatch, IsPlayedByTwoPersonsOverSlowLines) {
   ann.server.Do([&] { ann.server.World().orders.delay = delay; });
   MatchPerson persons[] = {{ann, MatchPerson::Manner::Sensible}, {bob, MatchPerson::Manner::Sensible}};
   using Machine = Game::BasketBallCharacterStateMachine;
-  std::map<Machine*, std::pair<Machine::StateMachineState*, double>> busy;  // with what, since when
+  std::map<Machine*, std::pair<Machine::StateMachineState*, double>> busy;  // each player's state, and since when
   int points = 0;
-  // Now and then, nobody scores for a minute.
+  // Sometimes, nobody scores within a minute.
   for (double now = 0; now < seconds || (points == 0 && now < mostSeconds); now += MatchPerson::Moment) {
     for (auto& person : persons) person.Act();
     Pass(MatchPerson::Moment);
@@ -110,7 +110,7 @@ TEST_F(SharedMatch, IsPlayedByTwoPersonsOverSlowLines) {
   }));
 }
 
-// Who throws has begun before the others can see it.
+// The thrower's phone shows a pass or shot earlier than the other one.
 TEST_F(SharedMatch, TheBallArrivesForBothAtOnce) {
   ann.server.Do([&] { ann.server.World().orders.delay = 0.2; });
   for (auto* game : {&ann, &bob}) {
@@ -137,7 +137,7 @@ TEST_F(SharedMatch, TheBallArrivesForBothAtOnce) {
   for (auto* game : {&ann, &bob}) {
     auto& match = *MatchOf(*game);
     auto& ball = *match.WorldInfo()->Ball;
-    // A phone that has slept may have missed who has it.
+    // The other phone has a wrong idea of who has the ball, like one that has slept.
     if (ball.LastOwnedCharacter->IsControllable())
       match.Shoot(*ball.LastOwnedCharacter);
     else
@@ -171,7 +171,7 @@ TEST_F(SharedMatch, AMissedPassRollsToTheSamePlaceForBoth) {
   EXPECT_LT(highest, 4) << "it slips away and doesn't shoot up";
 }
 
-// Who runs away from a slow pass has caught it on their own screen.
+// A receiver who runs away from a slow pass may have caught it on their own phone, but not yet on another.
 TEST_F(SharedMatch, APassArrivesForAllWhereItsReceiverHasIt) {
   int user = MatchOf(bob)->GetMatchPlayer()->UserIndex();
   for (auto* game : {&bob, &ann}) MatchOf(*game)->isAiPlayerEnabled = false;
@@ -207,7 +207,7 @@ TEST_F(SharedMatch, APassReachesWhoHearsOfItTogetherWithWhatCameNext) {
   }));
 }
 
-// Its line stays open, but nothing comes.
+// A sleeping phone keeps its connection, but sends nothing.
 TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
   ASSERT_TRUE(IsPlaying(ann) && IsPlaying(bob));
   auto& mine = *MatchOf(bob)->GetMatchPlayer();
@@ -220,14 +220,14 @@ TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
   EXPECT_EQ(steeredBy(ann), 5) << "all but Bob";
   EXPECT_FALSE(MatchOf(ann)->FindPlayer(user)->IsControllable());
 
-  // Awake again, Bob can play at once.
+  // When his phone wakes up, Bob can play at once.
   bob.app.MakeCurrent();
   mine.Movement().MoveSimpleByPosition({0, 0, 12});
   EXPECT_TRUE(Until([&] { return MatchOf(ann)->FindPlayer(user)->Position().z > 11.5f; }, 3));
   EXPECT_TRUE(Until([&] { return steeredBy(bob) == 1; }, 2)) << "as soon as he sees that somebody else steers them";
 }
 
-// What happens meanwhile all comes at once when the phone wakes, or has a line again.
+// When a phone wakes up or reconnects, it learns at once about everything that has happened meanwhile.
 TEST_F(SharedMatch, WhoComesBackIsWhereTheOthersAre) {
   auto sleep = [&](double seconds) {
     ann.Pass(seconds);
@@ -245,14 +245,14 @@ TEST_F(SharedMatch, WhoComesBackIsWhereTheOthersAre) {
   };
   auto clockOf = [](PlayedGame& game) { return MatchOf(game)->RemainingTimeGameForUI(); };
   ann.server.Do([&] { ann.server.World().orders.patience = 60; });
-  constexpr double untilPlayRuns = 7.5;  // and nobody can have scored yet
-  // Before the next two plays, before one, or while it is being shown.
+  constexpr double untilPlayRuns = 7.5;  // by then, the next play has begun, but nobody can have scored yet
+  // Bob misses two plays, one play, or only the start of a play that has already been announced.
   std::pair<double, std::function<void(double)>> cases[] = {{0, loseLine}, {0, sleep}, {3, sleep}};
   for (auto& [before, beAway] : cases) {
     EndAttack();
     Pass(before);
     beAway(untilPlayRuns - before);
-    // The play may have ended again, and between two plays clocks needn't agree.
+    // The play may have ended again, and between two plays, the clocks needn't agree.
     Until([&] { return IsPlaying(ann); });
     auto agree = [&] { return IsPlaying(ann) && IsPlaying(bob) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; };
     EXPECT_TRUE(Until(agree, 1)) << clockOf(ann) << " and " << clockOf(bob);
@@ -270,7 +270,7 @@ TEST_F(SharedMatch, WhoWakesUpBeforeAPlayBeginsItWithTheOthers) {
   EXPECT_TRUE(Until([&] { return IsPlaying(bob); }, 0.3)) << "though nobody else has moved yet";
 }
 
-// Nobody reports before the players are shown.
+// While the players are introduced, no phone reports positions, which would tell how late this one is.
 TEST_F(SharedEntry, WhoSleepsMeanwhileIsWhereTheOthersAre) {
   constexpr double asleep = 11;
   Until([&] { return bob.Shows(Tavi::UIUserType::BasketBallEntry); });

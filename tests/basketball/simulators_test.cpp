@@ -1,4 +1,4 @@
-// The scenes on which testers try out single actions.
+// The scenes in which testers try out single actions.
 #include "game/basketball/qa/simulators.h"
 
 #include <gtest/gtest.h>
@@ -22,7 +22,7 @@ namespace {
 
 class Simulation : public Player {
  public:
-  // With values as the scene's file would have them.
+  // `values` is JSON text that is added to the fields of the scene's simulator.
   explicit Simulation(const std::string& name, const std::string& values = "") {
     const std::string simulator = "Simulator\"";
     Engine::RegisterEngine();
@@ -65,7 +65,7 @@ TEST(Simulators, SpaceShootsAndTheBallFallsThroughTheNet) {
   }
 }
 
-// What misses flies off to the same side, wherever the shot came from.
+// The ball leaves the rim on the side away from the shooter, or on the shooter's side if `isBack` is set.
 TEST(Simulators, AMissLeavesTheRimAsTheSceneSays) {
   struct Case {
     float x;
@@ -96,7 +96,7 @@ TEST(Simulators, SpaceBlocksWhoShootsEveryThreeSeconds) {
   Simulation scene("Block");
   auto &shooter = scene.Find("shooter"), &blocker = scene.Find("blocker");
   bool isBlocked = false;
-  // In one of the jumps the hand meets the ball.
+  // Each jump begins later after the shot. In one of them, the hand meets the ball.
   for (double late = 0; late < 1 && !isBlocked; late += 0.1) {
     ASSERT_TRUE(scene.WaitUntil([&] { return shooter.IsShooting(true) && blocker.Is(Idle); }, 8));
     scene.Pass(late);

@@ -30,7 +30,7 @@ class Actions : public testing::Test {
   CharacterObjectDefault& me() { return *Game::Player(); }
   UseInputType Input() { return me().GetMovement()->GetController<CharacterControllerPlayer>()->GetUseInput(); }
   float PivotHeight() { return me().GroundPivot()->LocalPosition().y; }
-  // One of a bench on the square, with the player before it.
+  // Places the player in front of a seat on the square, and returns the seat.
   SceneObject& PlaceBeforeSeat() {
     auto& seat = Engine::Scenes::Current().FindFirst<CharacterActionObject>()->Object();
     me().GetMovement()->MoveSimpleByPosition(seat.Position() + seat.Forward() * 0.5f);
@@ -45,7 +45,7 @@ class Actions : public testing::Test {
 TEST_F(Actions, ASeatHasAnIconAgainWhenOneGetsUp) {
   auto& seat = PlaceBeforeSeat();
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("icon"); }, 1));
-  game.Pass(0.5);  // the camera comes along
+  game.Pass(0.5);  // until the camera has followed
   game.Tap("icon");
   ASSERT_TRUE(game.WaitUntil([&] { return me().Action().CurrentAction().Value() == Type::Sit; }, 1));
   EXPECT_EQ(Input(), UseInputType::NoUpdate);
@@ -164,7 +164,7 @@ TEST_F(Actions, AJumpIsHeardWhenItLands) {
 TEST_F(Actions, ThePlayerWalksByItselfToTheNearestPlace) {
   auto& walker = *me().GetMovement()->GetController<CharacterControllerPlayer>();
   auto at = [&] { return me().Object().Position(); };
-  // The fountain stands between this place and the next.
+  // The fountain stands between `start` and `beyond`.
   const Vector3 start{0, 0, -6}, beyond{0, 0, 6}, far{0, 0, -30}, inTheSky{0, 50, 0};
   auto isAt = [&](const Vector3& place) { return Distance(at(), place) < 0.2f; };
   me().GetMovement()->MoveSimpleByPosition(start);

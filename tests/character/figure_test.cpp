@@ -31,12 +31,12 @@ class FigureTest : public testing::Test {
     Tavi::LoadSceneFiles("content/remote", {});
     game.Frame();
     auto& made = Engine::Template::Read("content/remote/Player/Character.json")->Instantiate();
-    made.Get<CharacterMovementBase>()->SetEnabled(false);  // it tells the animator what to do
+    made.Get<CharacterMovementBase>()->SetEnabled(false);  // otherwise, it would control the animator
     return made;
   }
 
   Vector3 Joint(const char* name) { return body.ToLocal(body.Find(name)->Position()); }
-  // How far the parts of that name reach down and up.
+  // The lowest and the highest point of all parts whose material has that name.
   std::pair<float, float> Height(const std::string& name) {
     std::vector<Engine::MeshInstance> parts;
     body.GetInTree<Engine::SkinnedMesh>()->AddTo(parts);
@@ -49,9 +49,9 @@ class FigureTest : public testing::Test {
         }
     return {lowest, highest};
   }
-  // The lower one.
+  // The height of the lower sole.
   float Sole() { return Height("foot").first; }
-  // How far the left knee moves to and fro within a second.
+  // How far the left knee moves back and forth within a second.
   float KneePath() {
     float path = 0, last = Joint("Bip001 L Calf").z;
     for (int i = 0; i < 60; ++i) {
@@ -102,7 +102,7 @@ TEST_F(FigureTest, StepsToTheSideAndBackWithoutCrossingItsFeet) {
     animator.SetFloat(Names::VelocityX, float(3 * x));
     animator.SetFloat(Names::VelocityZ, float(3 * z));
     game.Pass(1);
-    // Who moves to the right pushes the foot that stands to the left, seen from the body.
+    // When a body moves to the right, the foot on the ground moves to the left, seen from the body.
     float right = 0, ahead = 0;
     auto last = feet();
     for (int i = 0; i < 120; ++i) {

@@ -1,4 +1,4 @@
-// What characters wear and look like, made by the game's own code from the game's own content.
+// What characters wear and look like, tested with the game's own content.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -130,7 +130,7 @@ TEST_F(LookTest, HeelsLiftAndTiltTheFeetOfTheirWearer) {
     Wear({Heels});
     EXPECT_NEAR(costume.ShoesHeightOffset(), 0.06f, 1e-6f);
     EXPECT_NEAR(person->GroundPivot()->LocalPosition().y, -0.06f, 1e-6f);
-    Wear({});  // default shoes come, then the heels go
+    Wear({});  // the default shoes appear before the heels go
     EXPECT_NEAR(costume.ShoesHeightOffset(), 0, 1e-6f);
     EXPECT_NEAR(person->GroundPivot()->LocalPosition().y, 0, 1e-6f);
   }
@@ -151,7 +151,7 @@ TEST_F(LookTest, TriesClothesOnOverWhatItWears) {
   EXPECT_EQ(Shown(), (std::set{Dress, Shoes}));
   EXPECT_FLOAT_EQ(Cut(Property::CharacterElbowCut), 0);
 
-  // What goes while it is hidden, has no effect to take back.
+  // Removing a piece that is hidden must not undo its effect a second time.
   Wear({Jeans, Shoes});
   EXPECT_FLOAT_EQ(Cut(Property::CharacterElbowCut), 0);
   tried.Clear();
@@ -306,7 +306,7 @@ TEST_F(Dressing, IsSeenByTheOther) {
   EXPECT_EQ(ClothesOf(*Game::Player()), seen);
   EXPECT_EQ(HairOf(*Game::Player()), hair);
 
-  // She changes in her wardrobe: hair on one tab, clothes on the other.
+  // Ann changes her hair on one tab of her wardrobe, and her clothes on the other.
   AppearancePtr other;
   for (auto& owned : ModelManager::Instance().Appearances().Get())
     if (owned->Design->Type == AppearanceType::Hair && owned->Color != hair) other = owned;
@@ -328,7 +328,7 @@ TEST_F(Dressing, IsSeenByTheOther) {
   })) << "whoever hears of it first";
   EXPECT_EQ(HairOf(*Game::Player()), other->Color) << "on her own phone, too";
 
-  // A shirt that isn't hers is left out.
+  // The server leaves out a shirt that she doesn't own.
   PacketHandlerWorld::CharacterStyleChangeClient(
       {DesignManager::GetCostumeDesign(Heels), DesignManager::GetCostumeDesign(SuitShirt)})
       .Subscribe();

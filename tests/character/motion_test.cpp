@@ -44,7 +44,7 @@ struct Motions : testing::Test {
   Engine::Ref<SceneObject> body;
 };
 
-// The joint that moves most suddenly: how much more than in the frame before.
+// Finds the joint that moves most suddenly, by how much more it moves than in the frame before.
 class Joints {
  public:
   explicit Joints(SceneObject& hips) { Add(hips); }
@@ -119,7 +119,7 @@ TEST_F(Motions, TakeAsLongAsTheActionsTheyShow) {
   }
 }
 
-// The rules of a match count on these places.
+// The rules of a match rely on these heights of the ball.
 TEST_F(Motions, HandsReachTheBallWhereTheRulesSeeIt) {
   struct Case {
     const char *state, *hand;
@@ -189,7 +189,7 @@ TEST(PlayedMotions, NoJointJumpsFromOneFrameToTheNext) {
   }
 }
 
-// What the rules of a match read in a frame is what the player saw in the last one.
+// The rules of a match read the joints during a frame. They must find them where the last frame has shown them.
 TEST_F(Motions, HandsStayWhereTheClipShowsThemWhileTheGameRuns) {
   class Rules : public Engine::Component {
    public:
@@ -210,7 +210,7 @@ TEST(PlayedMotions, WhoSitsIsSeenFromAfar) {
   PlayedGame game;
   game.EnterCity();
   auto& me = *Game::Player();
-  // The benches around the fountain face all ways.
+  // The benches around the fountain face all directions.
   auto seats = Engine::Scenes::Current().FindAll<CharacterActionObject>();
   for (std::size_t i = 0; i < 16; i += 2) {
     auto& seat = seats[i]->Object();

@@ -1,4 +1,4 @@
-// The first quests, from the first to the last.
+// The quests for newcomers, from the first to the last.
 #include <gtest/gtest.h>
 
 #include "engine/scene.h"
@@ -20,7 +20,7 @@ namespace {
 
 class FirstQuests : public testing::Test {
  protected:
-  // A newcomer who has spent nearly all.
+  // Starts with a newcomer who has only 500 gold left.
   FirstQuests() {
     PlayedGame game(device);
     game.EnterCity();

@@ -78,7 +78,7 @@ TEST_F(RankingTest, TheBoardKeepsUpWhileOneReadsIt) {
       << "sooner or later one of the five plays again";
 }
 
-// They stand in the gate's zone, and are told before they ask.
+// The player arrives in the gate's zone. So the ranking must be known before they open it.
 TEST_F(RankingTest, WhoComesBackFromAMatchReadsTheNewPlaceAtTheGate) {
   using enum Packet::ServerTypeEnum;
   auto go = [&](Packet::ServerTypeEnum world, int index, Tavi::UIUserType arrives) {

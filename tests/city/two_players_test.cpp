@@ -28,7 +28,7 @@ using Action = Packet::CharacterActionType;
 
 static Action ActionOf(CharacterObjectDefault* character) { return character->Action().CurrentAction().Value(); }
 
-// The same one on both phones.
+// Uses the same seat in both games.
 static void UseSeat(PlayedGame& game) {
   game.app.MakeCurrent();
   Engine::Scenes::Current().FindFirst<CharacterActionObject>()->DoInteraction();

@@ -31,7 +31,7 @@ namespace {
 
 class Worlds : public testing::Test {
  protected:
-  // Some steps before a gate, then through it.
+  // Places the player in a gate, and waits until they are in the world behind it.
   void WalkThrough(const std::string& gate, ServerTypeEnum to) {
     auto& object = game.See(gate);
     auto& player = game.See("Player");
@@ -46,7 +46,7 @@ class Worlds : public testing::Test {
     session.Send(
         [](auto& builder) { return Packet::CreateServerMoveServerNotify(builder, ServerTypeEnum::WorldServer); });
   }
-  // Reads that there is no room here, and agrees to leave.
+  // Waits for the notice that sends the player away, and closes it.
   void Leave() {
     auto notice = game.WaitForNotice();
     EXPECT_EQ(notice.find("(1"), std::string::npos) << notice;
@@ -196,7 +196,7 @@ TEST_F(Worlds, ALineLostOnTheWayIsToldOnceAndStays) {
   Engine::Log::SetEnabled(true);
 }
 
-// Whatever stands in the city, nothing of it comes between the camera and one's own head.
+// Nothing in the city may come between the camera and the player's head.
 TEST_F(Worlds, ThePlayerIsSeenFromEverywhere) {
   game.EnterCity();
   auto& player = game.See("Player");

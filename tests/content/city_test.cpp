@@ -45,7 +45,7 @@ class City : public testing::Test {
     return mover;
   }
 
-  // In steps of a run, pulled down by its weight. Ends where something stops it.
+  // Runs towards a place, with gravity. Returns where the walker arrives or gets stuck.
   static Vector3 Walk(Engine::CharacterMover& mover, const Vector3& to) {
     for (int i = 0; i < 1200; ++i) {
       auto left = to - mover.Object().Position();

@@ -44,10 +44,10 @@ Bounds Measure(SceneObject& tree) {
   return all;
 }
 
-// Hedges are lower.
+// Whether a part is the crown of a tree. Hedges also consist of leaves, but are lower.
 bool IsCrown(const SceneObject& part) { return part.Name() == "leaves" && part.Position().y > 1.5f; }
 
-// Otherwise a tree hides whoever stands behind it.
+// Whether a collider keeps the camera out of this place. Otherwise, a tree would hide players who stand behind it.
 bool KeepsCameraOut(const Vector3& place) {
   return !Physics::World().OverlapSphere(place, 0.1f, {.layers = Layers::Current().Bit("CameraOnly")}).empty();
 }
@@ -73,7 +73,7 @@ TEST_F(Models, FurnitureFillsTheSpaceThatItsTableStates) {
     auto& tree = Stand("content/remote/" + item->ResourcePath + ".json");
     auto bounds = Measure(tree);
     auto size = furniture->RealSize;
-    // What hangs on a wall lies on its back.
+    // The models of pieces for walls lie on their back.
     if (furniture->InstallType == Game::TypeDesign::FurnitureInstallType::Wall) std::swap(size.y, size.z);
     auto middle = tree.Find("F_Area")->Get<BoxCollider>()->Center();
     Vector3 low{-size.x / 2, 0, middle.z - size.z / 2}, high{size.x / 2, size.y, middle.z + size.z / 2};
@@ -104,7 +104,8 @@ TEST_F(Models, BuildingsStandWithinTheirLots) {
   }
 }
 
-// Clothes and hair hang on the joints that their parts are named after; hats, glasses and bags on one as a whole.
+// Each part of clothes and hair is named after the joint that moves it. Hats, glasses and bags belong to a single joint
+// as a whole.
 TEST_F(Models, ClothesAndHairKnowTheJointsOfTheBody) {
   auto& body = Stand("content/remote/Player/Character.json");
   int count = 0;

@@ -20,7 +20,7 @@ using nlohmann::json;
 
 namespace {
 
-// Screens without what they do: canvas, widgets, layouts and texts.
+// Removes all components but those that lay out a screen and show it.
 void KeepLooks(json& object) {
   static const std::set<std::string> looks{
       "RectTransform",  "Canvas",     "CanvasScaler",  "Text",          "Image",           "Button",
@@ -39,7 +39,7 @@ struct Screens : testing::TestWithParam<const char*> {
     Tavi::RegisterFramework();
     Game::RegisterGame();
   }
-  // Each caption that leaves its box, with the screen's name.
+  // All texts that don't fit into their box, with the screen's name.
   std::string TooLong(const std::filesystem::path& file) {
     auto tree = ParseWithParts(ReadFile(file).value(), file.generic_string());
     KeepLooks(tree);

@@ -18,7 +18,7 @@ fs::path FileOf(const std::string& key) {
   return fs::path("content/remote") / fs::path(key).lexically_relative("Assets/Remote");
 }
 
-// With the pixels around it, which repeat its edges.
+// Whether the atlas contains the picture at this place, with a border that repeats its outermost pixels.
 bool Shows(const Texture& atlas, const Engine::SpriteAtlas::Place& place, const Texture& picture) {
   if (place.size != picture.Size()) return false;
   for (int y = -1; y <= picture.Height(); ++y)

@@ -36,7 +36,7 @@ struct AssetTest : testing::Test {
 
   AssetCatalogManager& Manager() { return AssetCatalogManager::Instance(); }
 
-  // Frames until the stream has ended; its last value or its error's text.
+  // Runs frames until the stream has ended, and returns its last value. If it fails, `error` is the text of its error.
   template <class T>
   std::optional<T> Get(const Engine::Observable<T>& stream) {
     std::optional<T> result;

@@ -112,7 +112,7 @@ TEST(LogOfManyGames, EndsWithEachOfThem) {
   }
   games.clear();
   int before = heard;
-  while (heard == before) std::this_thread::yield();  // the log has its old way back
+  while (heard == before) std::this_thread::yield();  // until the original handler is called again
   isOver = true;
   other.join();
   Engine::Log::SetHandler(outside);

@@ -11,7 +11,7 @@ namespace {
 TEST(Cryptography, EnciphersTheSameWayEverywhere) {
   EXPECT_THROW(Cryptography::SetPassPhrase("fifteen letters"), std::invalid_argument);
   Cryptography::SetPassPhrase("0123456789abcdef, and more");
-  // As `openssl enc -aes-128-cbc -a` gives them.
+  // The results of `openssl enc -aes-128-cbc -a`.
   for (auto [plain, enciphered] : {std::pair{"", "7Uf+4FRcP6fdBw1EuG6Y2Q=="},
                                    {"1234567", "bViOP1wTbb1foXT7Y9t5SA=="},
                                    {"안녕하세요, 세계", "j8aNGNLw879r2+exIhs5X20rZQ6wasQibLqorAahxT8="}}) {
@@ -41,7 +41,7 @@ TEST(DataCompressHelper, PacksPoints) {
 }
 
 TEST(DataCompressHelper, ReadsWhatOthersWrote) {
-  // A stored block of "abc".
+  // The text "abc" in a block that isn't compressed.
   const std::uint8_t stored[] = {1, 3, 0, 0xFC, 0xFF, 'a', 'b', 'c'};
   EXPECT_EQ(DataCompressHelper::Decompress(stored), (DataCompressHelper::Bytes{'a', 'b', 'c'}));
   EXPECT_THROW(DataCompressHelper::DecompressToList(stored), std::runtime_error);

@@ -14,7 +14,7 @@ namespace {
 
 using Table = std::vector<std::vector<std::string>>;
 
-// Columns are named a, b, c …
+// Reads rows below a header with the columns a, b, c …
 Table Read(const std::string& rows, int columns) {
   std::string header = "a";
   for (int i = 1; i < columns; ++i) header += std::string(",") + char('a' + i);

@@ -12,7 +12,7 @@ using nlohmann::json;
 
 namespace {
 
-// Hexadecimal bytes, blanks between them, and texts in quotes.
+// Converts hexadecimal numbers, separated by blanks, and texts in quotes into bytes.
 std::string Bytes(std::string_view text) {
   std::string bytes;
   for (std::size_t i = 0; i < text.size(); ++i) {
@@ -122,7 +122,7 @@ TEST(Nrbf, ReadsOtherWritersChoices) {
       "same": "hi", "list": [{"x": 5, "n": "hi"}, {"x": 6, "n": "hi"}]})"));
 }
 
-// A dictionary, as the format's usual writer puts it: its pairs are a list of classes that belong to no library.
+// A dictionary as other programs write it: its pairs are a list of classes that belong to no library.
 TEST(Nrbf, ReadsDictionaries) {
   auto message = Bytes(
       "00 01000000 FFFFFFFF 01000000 00000000"
@@ -149,11 +149,11 @@ TEST(Nrbf, RefusesEndlessObjects) {
   std::string start = "00 01000000 FFFFFFFF 01000000 00000000 0C 02000000 01'L'";
   EXPECT_ANY_THROW(ReadNrbf(Bytes(start + "05 01000000 01'A' 01000000 01'a' 02 02000000 09 01000000 0B")));
   EXPECT_ANY_THROW(ReadNrbf(Bytes(start + "0F 01000000 FFFFFF7F 08 00000000 0B")));
-  // An object whose members hold another of the same number, with other members.
+  // An object that contains another one with the same number, but other members.
   EXPECT_ANY_THROW(ReadNrbf(Bytes(start + "05 01000000 01'A' 02000000 01'a' 01'b' 02 02 02000000"
                                           "05 01000000 01'B' 00000000 02000000 0A 0B")));
 
-  // Each list holds the next one twice.
+  // Each list contains the next one twice, so that 40 of them would fill any memory.
   std::string doubling = start;
   for (int id = 1; id < 40; ++id) {
     char record[80];

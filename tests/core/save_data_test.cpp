@@ -33,7 +33,7 @@ class Account : public SaveData<Account> {
   void Saved() override { steps += "saved "; }
 };
 
-// The same file before it got more fields.
+// The same file as an older version wrote it, with fewer fields.
 class OldAccount : public SaveData<OldAccount> {
  public:
   FIELDS(SaveData, accepted, guestIds)
@@ -50,7 +50,7 @@ class SaveDataTest : public testing::Test {
     steps.clear();
     Restart();
   }
-  // Nothing but the files stays.
+  // Starts a new app, which only has the files of the last one.
   void Restart() {
     app.reset();
     app = std::make_unique<TestApp>();
@@ -125,7 +125,7 @@ TEST_F(SaveDataTest, ADamagedFileGivesWayToTheOneBefore) {
   Restart();
   Account::Load();
   EXPECT_EQ(*Account::Content()->guestIds.Find(0), "first");
-  std::filesystem::remove(Account::Path());  // the power went between two renames
+  std::filesystem::remove(Account::Path());  // as if the power had failed between two renames
   Restart();
   Account::Load();
   EXPECT_EQ(*Account::Content()->guestIds.Find(0), "first");

@@ -15,7 +15,7 @@ using namespace Tavi;
 
 namespace {
 
-// Silence: 100 samples a second of one byte each.
+// A silent sound file with 100 samples a second, of one byte each.
 std::string Wav(int seconds) {
   std::string wav = "RIFF----WAVEfmt ";
   auto put = [&](std::uint32_t number, int bytes) {

@@ -30,7 +30,7 @@ TEST(TransformEx, DestroysAllChildren) {
   EXPECT_FALSE(first || last);
   TransformEx::DestroyChildAll(parent);
 
-  // One that takes its sibling with it.
+  // Destroying the last child destroys the first one, too.
   first = SceneObject::Create("first", &parent);
   SceneObject::Create("last", &parent).Add<OtherKiller>().other = first;
   TransformEx::DestroyImmediateChildAll(parent);

@@ -22,7 +22,7 @@ TEST(ValueEx, Geometry) {
 
 TEST(ValueEx, Colours) {
   Color color(0.999f, 0.5f, 0.2f, 0.999f);
-  EXPECT_EQ(ValueEx::ToUnsignedInt(color), 0xFE7F33FEu);  // cut
+  EXPECT_EQ(ValueEx::ToUnsignedInt(color), 0xFE7F33FEu);  // rounded down
   EXPECT_EQ(ValueEx::ColorToDecimal(color), 0xFF8033);    // rounded
   EXPECT_EQ(ValueEx::FromUnsignedInt(0xFF003380), Color(1, 0, 0.2f, 128 / 255.f));
   EXPECT_EQ(ValueEx::TryDecimalToRGB(0x0A0A0A), Color(10 / 255.f, 10 / 255.f, 10 / 255.f));

@@ -311,7 +311,7 @@ TEST(DesignRecords, Shots) {
   EXPECT_THROW(BasketBallShootZoneDesign::ColliderNameToArea("wall"), std::runtime_error);
 }
 
-// Each column has another value, so that no two can be taken for each other.
+// Each column has a different value, so that no two can be confused.
 TEST(DesignRecords, AMatchHasItsNumbersFromTheirColumns) {
   auto header = Engine::ReadFile("content/remote/DesignData/basketball_data.csv").value();
   header.resize(header.find('\n'));

@@ -33,7 +33,7 @@ namespace {
 struct ModelTest : testing::Test {
   ModelTest() { content.Await(DesignManager::Init()); }
 
-  // The answer to a player who has a little of everything.
+  // Loads the data of a player who has a little of everything.
   void Init() {
     auto packet = Received([](FlatBufferBuilder& b) {
       using namespace Packet;

@@ -106,7 +106,7 @@ TEST_F(AnimatorTest, SpeedsOfOthersNeitherFreezeNorSpoilIt) {
   EXPECT_GE(object.Find("leg")->LocalPosition().x, 0) << "a number again";
 }
 
-// Whatever takes over whenever: a node covers in each frame only a part of its way.
+// Whichever state takes over at whatever moment, a node only moves a little in each frame.
 TEST_F(AnimatorTest, FadesNeverJump) {
   auto controller = AnimatorController::Parse(R"([
       { "state": "A", "when": { "A": "set" }, "clip": "a", "fade": 0.3 },

@@ -45,7 +45,7 @@ TEST_F(CanvasLayoutTest, ARectHangsOnItsAnchors) {
   auto& inner = SceneObject::Create("inner", &rect.Object()).Add<RectTransform>();
   EXPECT_EQ(inner.Object().Position(), Vector3(640, 660)) << "in the middle, wherever the parent has its pivot";
 
-  // A written position is kept to the bit, and moves the offset.
+  // A position that is set is kept exactly, and changes the offset from the anchors.
   Vector3 written{0.1f, 1 / 3.f, 0.7f};
   rect.Object().SetLocalPosition(written);
   game.Frame();
@@ -73,7 +73,7 @@ TEST_F(CanvasLayoutTest, AStackFollowsItsChildrenWithinTheFrame) {
   auto& stack = panel.Object().Add<VerticalLayout>();
   stack.spacing = 5;
   stack.paddingMin = stack.paddingMax = {20, 20};
-  // It is asked after the stack, and still has to give the children their width.
+  // This component comes after the stack, but must still give the children their width.
   panel.Object().Add<FitToContent>().horizontal = true;
   auto &a = Make("a", {100, 30}, &panel.Object()), &b = Make("b", {200, 50}, &panel.Object());
   game.Frame();

@@ -16,7 +16,7 @@ TEST(Curve, RunsThroughItsKeys) {
       {straight, 0.5f, 0.5f},
       {straight, 1.7f, 1.7f},
       {straight, -1, 0},
-      {straight, 9, 2},  // held outside
+      {straight, 9, 2},  // after the last key, its value stays
       {flat, 1, 10},
       {flat, 1.5f, 11.5625f},
       {flat, 2, 15},
@@ -41,7 +41,7 @@ TEST(Curve, GradientMixesItsColours) {
 }
 
 TEST(Spring, FollowsAndStopsAtTheTarget) {
-  // One step of half the time: x is 1, and so the decay 1 / 2.715.
+  // A step of half the smooth time makes the formula's x 1, and its decay 1 / 2.715.
   float velocity = 0;
   EXPECT_NEAR(SpringTowards(10, 0, velocity, 0.1f, 0.05f), 20 / 2.715f, 1e-5);
   EXPECT_NEAR(velocity, -200 / 2.715f, 1e-4);

@@ -21,7 +21,7 @@ static std::string Take(Engine::Window& window) {
   return kinds;
 }
 
-// SDL sends it as a touch, too.
+// SDL reports a click of the mouse as a touch, too.
 TEST(Device, AMouseOnAPhoneClicksOnce) {
   Engine::Window window({.offscreen = true});
   Take(window);
@@ -46,7 +46,7 @@ TEST(Device, AKeyboardThatIsPutAwayStaysAway) {
   EXPECT_EQ(Take(window), "");
 }
 
-// As input methods report it: late, and after the key that ended it.
+// Input methods report a syllable late, even after the key that ended it.
 TEST(Device, ASyllableIsWholeBeforeWhatFollowsIt) {
   Engine::Window window({.offscreen = true});
   auto push = [](SDL_EventType type, const char* text = "") {

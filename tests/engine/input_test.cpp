@@ -48,7 +48,7 @@ TEST_F(InputTest, ActionsReadAllTheirControls) {
   EXPECT_EQ(move.Stick(), Vector2(0.25f, -0.5f));
   EXPECT_FALSE(jump.IsHeld());
 
-  // Switched as a whole, without counting.
+  // The set is switched on and off as a whole, no matter how often.
   set->SetEnabled(false);
   set->SetEnabled(false);
   EXPECT_EQ(move.Stick(), Vector2());
@@ -119,7 +119,7 @@ TEST_F(InputTest, FingersOfTheTouchscreen) {
   Finger(TouchUp, 2);
   app.Frame();
 
-  // Two taps that a stall has brought into one frame leave nothing behind.
+  // Two taps that come in the same frame after a stall leave nothing behind.
   for (auto kind : {TouchDown, TouchUp, TouchDown, TouchUp}) Finger(kind, 1, {5, 5});
   app.Frame();
   EXPECT_EQ(input.TouchCount(), 0);
@@ -127,7 +127,7 @@ TEST_F(InputTest, FingersOfTheTouchscreen) {
   EXPECT_TRUE(input.Touches().empty());
 }
 
-// A call comes: where the finger and the key are let go, nobody tells the game.
+// When a phone call interrupts the game, it isn't told that the finger and the key are released.
 TEST_F(InputTest, WhatIsHeldEndsWhenThePlayerLeavesTheApp) {
   Finger(TouchDown, 3, {5, 5});
   Press(Key('w'));

@@ -17,7 +17,7 @@ namespace {
 
 std::string seen;
 
-// Writes down each step with its object's name.
+// Notes each step, with the name of its object.
 class Witness : public Component {
  public:
   FIELDS(Component, friendOfMine, number)
@@ -208,7 +208,7 @@ TEST_F(LifecycleTest, WhatAnEndingSceneCreatesEndsWithIt) {
     if (step == "destroy") Make("b");
   };
   Seen();
-  // One listener that fails doesn't keep the load from the others.
+  // A listener that throws doesn't keep the others from being told about the load.
   auto failing = Scenes::Current().Loaded().Subscribe([] { throw std::runtime_error("expected by this test"); });
   Scenes::Current().Load("next", Template::Parse("[]"), LoadSceneMode::Single, [](auto&) { seen += "done "; });
   game.Frame();

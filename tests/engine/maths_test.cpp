@@ -71,7 +71,7 @@ TEST(Maths, LooksAlongADirection) {
   } cases[] = {
       {{3, 0, 0}, Up, {0, 90, 0}},    {Back, Up, {0, 180, 0}},      {{0, -1, 1}, Up, {45, 0, 0}},
       {Forward, Right, {0, 0, 270}},  {Forward, Down, {0, 0, 180}}, {Up, Up, {270, 0, 0}},
-      {Down, Up, {90, 0, 0}},  // upright is anywhere: a fixed turn
+      {Down, Up, {90, 0, 0}},  // no direction is upright here, so the turn is fixed
       {{0, 2, 0}, Down, {270, 0, 0}}, {{}, Up, {0, 0, 0}},
   };
   for (auto& c : cases) ExpectNear(Quaternion::LookRotation(c.forward, c.up).Euler(), c.angles, 1e-3f);
@@ -80,7 +80,7 @@ TEST(Maths, LooksAlongADirection) {
 
 TEST(Maths, InterpolatesRotations) {
   auto a = Quaternion::FromEuler(0, 350, 0), b = Quaternion::FromEuler(0, 70, 0);
-  Quaternion minusB{-b.x, -b.y, -b.z, -b.w};  // the same rotation: the way stays the short one
+  Quaternion minusB{-b.x, -b.y, -b.z, -b.w};  // the same rotation, to be reached by the same short way
   struct {
     float t, clamped, unclamped, linear;
   } cases[] = {
@@ -135,7 +135,7 @@ TEST(Maths, EqualityAndNormalising) {
 // Players on different phones must come to the same result.
 TEST(Maths, SumsAreTakenAsWritten) {
   volatile float one = 1, big = 1e8f, a = 1 + 1.f / 4096;
-  // The small one survives only if the big ones meet first.
+  // The small number only survives if the big ones cancel each other out first.
   EXPECT_EQ(Dot(Vector3(big, -big, one), Vector3(one, one, one)), 1);
   EXPECT_EQ(Dot(Vector3(one, big, -big), Vector3(one, one, one)), 0);
   // A fused multiply-add would keep 2^-24 of the square.

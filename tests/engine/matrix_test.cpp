@@ -4,7 +4,7 @@
 
 using namespace Engine;
 
-// What the graphics card makes of a point of the camera's own space.
+// Where the graphics card puts a point of camera space, in normalised device coordinates.
 static Vector3 Clip(const Matrix4& projection, const Vector3& p) {
   auto& m = projection.m;
   return projection.Point(p) / (m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15]);

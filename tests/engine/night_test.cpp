@@ -12,7 +12,7 @@ using namespace Engine;
 
 namespace {
 
-// A dark wall in front of the camera, 10 high.
+// A dark wall in front of a camera that sees 10 units in height.
 struct NightTest : testing::Test {
   NightTest() {
     CameraView camera;

@@ -21,7 +21,7 @@ namespace {
 using Ints = Observable<int>;
 
 struct StreamTest : testing::Test {
-  // Subscribes and writes down what comes.
+  // Subscribes, and notes each value, an error as `!` and the end as `.`.
   template <class T>
   Subscription Watch(const Observable<T>& stream) {
     return stream.Subscribe([this](const T& value) { Write(value); }, [this](std::exception_ptr) { seen += "!"; },
@@ -92,7 +92,7 @@ TEST_F(StreamTest, LiveStreams) {
   outer.OnNext(1);
   Seen();
   a.OnNext(5);
-  EXPECT_EQ(Seen(), "52");  // only the combination hears it
+  EXPECT_EQ(Seen(), "52");  // only received by `CombineLatest`
   b.OnNext(6);
   EXPECT_EQ(Seen(), "566");
   outer.OnNext(2);

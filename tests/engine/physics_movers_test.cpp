@@ -30,7 +30,7 @@ struct PhysicsMovers : testing::Test {
   }
 };
 
-// Walks like a player: gravity gathers speed until the ground takes it.
+// Walks like a player, and falls faster and faster until there is ground below.
 struct Walker {
   CapsuleMover mover;
   Collider* body;
@@ -217,7 +217,7 @@ TEST_F(PhysicsMovers, HeadMeetsTheCeiling) {
   EXPECT_NEAR(walker.Place().y, 2.3f - 0.9f - 0.01f, 1e-3);
 }
 
-// Through a clutter of things, at any speed: never deep inside one, never through a wall.
+// However fast it moves among many random shapes, the walker never gets deep into one, or through a wall.
 TEST_F(PhysicsMovers, StaysOutsideOfEverything) {
   RandomShapes random;
   Floor();
@@ -277,7 +277,7 @@ TEST_F(PhysicsMovers, CarFollowsARampAndParksOnIt) {
   EXPECT_LT(box->at.position.z, parked.z - 0.5f) << "without brakes it rolls";
 }
 
-// Up, over the edge, down and on, at the speed of a race.
+// The car drives up the ramp, over its edge and on, up to the speed of a race.
 TEST_F(PhysicsMovers, FastCarTakesARampAndLandsOnItsWheels) {
   Box({30, 1, 4000}, {{0, -0.5f, 0}, {}});
   Quaternion turn = Quaternion::FromEuler(-10, 0, 0);

@@ -32,5 +32,5 @@ struct RandomShapes {
   Engine::Shape Shape();
 };
 
-// The corners and sides of a box, facing outwards.
+// The mesh of a box, whose triangles face outwards.
 std::shared_ptr<Engine::TriangleMesh> BoxMesh(const Engine::Vector3& size);

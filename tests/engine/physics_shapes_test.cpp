@@ -34,7 +34,8 @@ Point Closest(const Point& p, const Shape& shape, const Placement& at, double sh
   return gap <= radius ? p : out + (p - out) * (radius / gap);
 }
 
-// From one body to the other and back, always to the closest point, ends at the two closest points.
+// Goes back and forth between the bodies, always to the closest point of the other one. This ends at their two closest
+// points.
 double SlowDistance(const Shape& a, const Placement& atA, const Shape& b, const Placement& atB, double shrink) {
   Point p = atA.position, q = atB.position;
   for (int i = 0; i < 3000; ++i) {
@@ -44,7 +45,8 @@ double SlowDistance(const Shape& a, const Placement& atA, const Shape& b, const 
   return (p - q).Length();
 }
 
-// Along the ray by the free distance, until there is none; -1 for a miss.
+// Follows the ray, each time by the distance that is free around the current point. Returns where no distance is left,
+// or -1 for a miss.
 double SlowRay(const Ray& ray, double length, const Shape& shape, const Placement& at, double shrink) {
   double t = 0;
   for (int i = 0; i < 20000 && t <= length; ++i) {
@@ -56,7 +58,7 @@ double SlowRay(const Ray& ray, double length, const Shape& shape, const Placemen
   return -1;
 }
 
-// What is closer than this to touching may be seen either way.
+// Within this distance of touching, both results are right.
 constexpr double Hair = 1e-3;
 
 Shape SolidShape(RandomShapes& random) {
@@ -144,7 +146,7 @@ TEST(PhysicsShapes, CapsulesKnowTheirDistanceToTriangles) {
   for (int i = 0; i < 3000; ++i) {
     std::array<Vector3, 3> corners{random.Point(2), random.Point(2), random.Point(2)};
     Capsule capsule{random.Point(2), random.Point(2), 0};
-    // Every point of a fine net over both.
+    // Measures the distance of the capsule's axis from each point of a fine grid on the triangle.
     double nearest = 100;
     constexpr int parts = 24;
     for (int u = 0; u <= parts; ++u)
@@ -169,7 +171,7 @@ TEST(PhysicsShapes, LongThinTrianglesCannotBeSlippedThrough) {
   EXPECT_LT(GapToTriangle({from, to, 0}, sliver).distance, 0);
 }
 
-// Sweeps are checked against the overlaps along their way.
+// Compares each sweep with the overlaps along its way.
 TEST(PhysicsShapes, SweepsEndAtTheFirstOverlap) {
   RandomShapes random;
   int hits = 0;
@@ -186,7 +188,7 @@ TEST(PhysicsShapes, SweepsEndAtTheFirstOverlap) {
       ASSERT_FALSE(Overlap(moving, Shifted(from, way * t), still, at)) << "case " << i << " at " << t;
     if (!hit) continue;
     ++hits;
-    // Bodies that only brush each other never get deep: try a little farther, and a little thicker.
+    // Bodies that only brush each other hardly overlap. So this tries a slightly thicker body, a little further on.
     Shape thicker =
         isBox ? Shape::Box(moving.halfSize * 2 + Vector3::One() * 0.01f) : Shape::Sphere(moving.radius + 0.005f);
     EXPECT_TRUE(Overlap(thicker, Shifted(from, way * (hit->distance + 1e-3f)), still, at)) << "case " << i;

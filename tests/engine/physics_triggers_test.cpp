@@ -6,7 +6,8 @@ using namespace Engine;
 
 namespace {
 
-// Colliders go by letters, which are their owners; a step reads like "Z+a a+Z": the zone heard that a entered.
+// Each collider has a letter as its owner. The events of a step read like "Z+a a+Z": the zone was told that `a` has
+// entered, and `a` was told that it has entered the zone.
 struct PhysicsTriggers : testing::Test {
   PhysicsWorld world;
   char names[4] = {'Z', 'a', 'b', 'Y'};
@@ -111,7 +112,7 @@ TEST_F(PhysicsTriggers, BothSidesGoneLeavesNobodyToTell) {
   EXPECT_EQ(Step(), "");
 }
 
-// Callbacks destroy things while the list is still being told.
+// Callbacks may destroy colliders while the list of events is still being processed.
 TEST_F(PhysicsTriggers, EventsSurviveDestructionWhileTheyAreTold) {
   Make(2, {0, 0, 1}, false);
   world.Place(a, {});

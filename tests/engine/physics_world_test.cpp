@@ -22,7 +22,7 @@ std::vector<uint32_t> Ids(const std::vector<PhysicsHit>& hits) {
   return ids;
 }
 
-// A city that has been lived in: things were moved, resized, switched off and torn down.
+// A world with many colliders. Some of them were moved, resized, disabled or destroyed.
 struct PhysicsCity : testing::Test {
   RandomShapes random;
   PhysicsWorld world;
@@ -142,7 +142,7 @@ TEST(PhysicsWorld, EqualHitsComeInOrderOfCreation) {
 
 TEST(PhysicsWorld, MeshHitsTellThePlaceOnTheTexture) {
   PhysicsWorld world;
-  // A floor of 4 x 2 m, seen from above, whose picture shows the x axis to the right and z upwards.
+  // A floor of 4 x 2 m. Seen from above, its texture has the x axis to the right, and the z axis upwards.
   auto floor = std::make_shared<TriangleMesh>(std::vector<Vector3>{{0, 0, 0}, {0, 0, 2}, {4, 0, 2}, {4, 0, 0}},
                                               std::vector<int>{0, 1, 2, 0, 2, 3},
                                               std::vector<Vector2>{{0, 0}, {0, 1}, {1, 1}, {1, 0}});

@@ -23,7 +23,7 @@ class Picture : public testing::Test {
   Color At(int x, int y) { return renderer.ReadBack()->GetPixel(x, y); }
   void Draw() { renderer.Draw(frame, 100, 80); }
 
-  // Looks along z, 10 high.
+  // Adds a camera that looks along the z axis, and sees 10 units in height.
   CameraView& AddCamera(const Color& color) {
     CameraView camera;
     camera.view = Matrix4::View({0, 0, -10}, {});
@@ -80,7 +80,7 @@ TEST_F(Picture, LayersEndWhereTheCameraSaysSo) {
   camera.layerDistances[3] = 12;
   Material red = Plain(Red);
   auto box = Mesh::Box({2, 2, 1});
-  // The eye is at -10.
+  // The camera is at z = -10.
   frame.meshes = {{box.get(), &red, Matrix4::At({-4, 0, 0}), 1u << 3},
                   {box.get(), &red, Matrix4::At({0, 0, 4}), 1u << 3},
                   {box.get(), &red, Matrix4::At({4, 0, 4}), 1u << 2}};
@@ -105,7 +105,7 @@ TEST_F(Picture, ThePlayersOptionsCanBeSeen) {
     return renderer.ReadBack()->GetPixels();
   };
   auto plain = look();
-  // Pixels between two rows that are no longer the same.
+  // How many pixels between two rows differ from those of the plain frame.
   auto changes = [&](int fromRow, int toRow) {
     auto now = look();
     int count = 0;
@@ -251,12 +251,12 @@ TEST_F(Picture, MasksCutWhatLiesInThem) {
   EXPECT_EQ(At(29, 29), Color::Black());
   EXPECT_EQ(At(50, 29), Color::Black());
   EXPECT_EQ(At(30, 49), Green);
-  EXPECT_EQ(At(49, 10), Color::Black());  // the round corner
+  EXPECT_EQ(At(49, 10), Color::Black());  // outside the mask's round corner
   EXPECT_EQ(At(11, 48), Color::Black());
   EXPECT_EQ(At(0, 79), Blue);
 }
 
-// As the graphics of a list do, each with the list's mask.
+// The graphics of a list are drawn like this, each with the list's mask.
 TEST_F(Picture, RowsWithIconsOfOneTextureAreDrawnInOneGo) {
   auto icons = std::make_shared<Texture>(2, 1, PixelFormat::RGB, TextureFilter::Point);
   icons->SetPixel(0, 0, Green);
@@ -284,7 +284,7 @@ TEST_F(Picture, RowsWithIconsOfOneTextureAreDrawnInOneGo) {
 }
 
 TEST_F(Picture, ImagesAreSlicedAndFilled) {
-  // A frame of one pixel around another colour.
+  // A red border of one pixel around a green one.
   auto texture = std::make_shared<Texture>(3, 3, PixelFormat::RGB, TextureFilter::Point);
   texture->Fill(Red);
   texture->SetPixel(1, 1, Green);
@@ -329,7 +329,7 @@ TEST_F(Picture, IsSavedAsSeen) {
   ASSERT_TRUE(saved.Load(path));
   auto pixels = saved.GetPixels();
   EXPECT_EQ(pixels, renderer.ReadBack()->GetPixels());
-  // Letters cover some of their box, in their colour, and nothing else.
+  // The letters cover a part of their box, and nothing outside of it.
   auto written = std::count(pixels.begin(), pixels.end(), White);
   EXPECT_GT(written, 50);
   EXPECT_LT(written, 800);
@@ -420,9 +420,9 @@ TEST(Mesh, FacesOutwards) {
                            Mesh::Capsule(0.3f, 2), Mesh::Cylinder(1, 2, 0), Mesh::Ring(1, 0.5f)}) {
     Vector3 size = mesh->GetBounds().Size();
     float share = volume(*mesh) / (size.x * size.y * size.z);
-    EXPECT_GT(share, 0.24f);  // a cone's is the least, a box's is whole
+    EXPECT_GT(share, 0.24f);  // a cone has the smallest share, a box the largest
     EXPECT_LE(share, 1.0001f);
-    // From inside the fine shape, the coarse one casts no shadow on it.
+    // The coarse shape stays inside the fine one, so that it casts no shadow on it.
     EXPECT_LE(volume(mesh->Coarse()), volume(*mesh));
     EXPECT_GT(volume(mesh->Coarse()), volume(*mesh) * 0.7f);
   }

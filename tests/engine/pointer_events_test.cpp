@@ -235,7 +235,7 @@ TEST_F(PointerTest, APressMovesTheSelection) {
   EXPECT_EQ(events.Selected(), nullptr);
 }
 
-// Otherwise a hasty second tap on "Collect" would meet a button whose reward has just been paid.
+// Otherwise, a quick second tap on "Collect" could hit a button whose reward has just been paid.
 TEST_F(PointerTest, FingersMeetWhatWasShownBeforeAnswersChangeIt) {
   auto& button = Make("button", 100);
   button.Add<Presses>();

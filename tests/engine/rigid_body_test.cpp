@@ -18,7 +18,7 @@ struct RigidBodyTest : testing::Test {
     ground.SetPosition({0, -0.5f, 0});
     car.SetPosition({0, 3, 0});
     car.Add<BoxCollider>().SetCenter({0, 0.5f, 0});
-    // Behind it hangs another collider.
+    // Another collider hangs behind the car.
     hook.Add<BoxCollider>();
     hook.SetLocalPosition({0, 2, -3});
   }

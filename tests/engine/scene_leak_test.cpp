@@ -18,14 +18,14 @@ using namespace Engine;
 
 namespace {
 
-// Whoever is still there holds a share of it.
+// Each guest, with all its subscriptions, holds references to this. So their count shows what still exists.
 std::shared_ptr<int> presence;
 
 Routine WaitForever(std::shared_ptr<int>) {
   while (true) co_await NextFrame();
 }
 
-// Subscribes to whatever outlives it.
+// Subscribes to many streams that outlive it.
 class Guest : public Component {
  private:
   void OnStart() override {

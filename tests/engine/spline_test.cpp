@@ -42,7 +42,7 @@ TEST(Spline, ItsPlacesLieEvenlyAndLookAhead) {
   }
   ExpectNear(Bend.At(1).up, Quaternion::FromEuler(0, 90, -20) * Vector3::Up(), 1e-4f);
 
-  // Long tangents on one side pull its curve's steps apart, not its places.
+  // Long tangents on one side make the curve's parameter uneven, but not the places along it.
   Spline uneven({Knot({}, 0, 0, 90), Knot({0, 0, 100}, 0, 5, 1), Knot({0, 0, 130}, 0, 5, 1)});
   for (float share : {0.1f, 0.5f, 0.8f}) ExpectNear(uneven.At(share).position, {0, 0, 130 * share}, 0.1f);
 }

@@ -1,4 +1,4 @@
-// A canvas on a thing in the world.
+// A canvas that is shown on an object in the world.
 #include <gtest/gtest.h>
 
 #include "engine/camera.h"
@@ -24,7 +24,7 @@ namespace {
 
 const Color Red{1, 0, 0}, Blue{0, 0, 1};
 
-// A board five metres before the camera: the left half of its canvas is red, the right one blue.
+// A board five metres in front of the camera. The left half of its canvas is red, the right half blue.
 struct SurfaceTest : testing::Test {
   SurfaceTest() {
     RegisterEngine();
@@ -73,7 +73,7 @@ TEST_F(SurfaceTest, ShowsACanvasWhereverItHangs) {
   renderer.Draw(Fill(), 128, 72);
   EXPECT_EQ(at(54), Blue);
 
-  // A new context has nothing of what was painted.
+  // A new renderer has to paint the canvas again.
   Renderer fresh(window);
   fresh.Draw(Fill(), 128, 72);
   EXPECT_EQ(fresh.ReadBack()->GetPixel(74, 36), Red);

@@ -86,7 +86,7 @@ TEST(Texture, BrokenFilesChangeNothing) {
   EXPECT_FALSE(texture.Load(std::vector<std::uint8_t>(500, 0xFF)));
   EXPECT_FALSE(texture.Load(std::span(png).first(png.size() / 2)));
   EXPECT_EQ(texture.GetPixels(), std::vector<Color>(4, Green));
-  // Whatever byte is hit, it reads or it doesn't.
+  // Whichever byte is damaged, loading may fail, but must not crash.
   for (const auto& file : {png, jpeg})
     for (std::size_t i = 0; i < file.size(); ++i) {
       auto broken = file;
@@ -95,7 +95,7 @@ TEST(Texture, BrokenFilesChangeNothing) {
     }
 }
 
-// A few hundred kilobytes of them would keep a phone busy for half a minute.
+// A few hundred kilobytes of repeated scans would keep a phone busy for half a minute.
 TEST(Texture, AJpegMayNotRepeatItsScansForEver) {
   auto file = EncodeJpeg(40, 30, 9, true);
   const std::uint8_t beginOfScan[] = {0xFF, 0xDA};

@@ -14,8 +14,8 @@ TEST(Utf8, LengthsInLettersAndUtf16Units) {
       {"abcd", 4, 4, "abc"},
       {"한국어말", 4, 4, "한국어"},
       {"a🏀🏀", 3, 5, "a🏀"},
-      {"ab🏀", 3, 4, "ab"},                     // half a ball is none
-      {"\xFF\xED\x95", 3, 3, "\xFF\xED\x95"},  // broken off
+      {"ab🏀", 3, 4, "ab"},                     // never half an emoji
+      {"\xFF\xED\x95", 3, 3, "\xFF\xED\x95"},  // incomplete letters
   };
   for (auto& c : cases) {
     EXPECT_EQ(LetterCount(c.text), c.letters) << c.text;

@@ -1,4 +1,4 @@
-// The map on which a house grows.
+// The map on which players enlarge their houses.
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "net/schema/housing.h"
@@ -90,7 +90,7 @@ TEST_F(Expansion, FourCellsArePaintedPaidAndWalkedInto) {
   EXPECT_TRUE(game.WaitUntil([] { return Model(0, 6).isShown(); }, 10)) << "its news may come on the next line";
 }
 
-// The first answer comes while the player is asked again.
+// The answer to the first purchase comes while the game asks the player to confirm the second one.
 TEST_F(Expansion, IsPaidOnceByWhoTapsTwiceOverASlowLine) {
   int gold = Gold();
   device->server->Do([&] { device->server->World().orders.delay = 1; });

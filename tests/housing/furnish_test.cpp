@@ -1,4 +1,4 @@
-// An evening at home, by taps and drags alone.
+// Players furnish their homes by taps and drags alone.
 #include "engine/camera.h"
 #include "engine/scene.h"
 #include "engine/scene_object.h"
@@ -17,7 +17,7 @@ namespace {
 struct Furnish : Home {
   static int Gold() { return ModelManager::Instance().Items().GetCount(101); }
   static Vector2 OnScreen(const Vector3& point) { return Engine::Camera::Main()->WorldToScreen(point).XY(); }
-  // The piece follows the finger that lies on its handle.
+  // Drags the selected piece by its handle.
   static void DragTo(PlayedGame& game, const Vector3& point) {
     game.Frames(2);
     game.Drag(game.See("panelDrag").Position().XY(), OnScreen(point), 20);
@@ -102,7 +102,7 @@ TEST_F(Furnish, AVaseOnTheTableAndAPictureOnTheWallAreThereTheNextDay) {
   EXPECT_EQ(Gold(), 5000 - 120);
 }
 
-// The stick is there, too.
+// The stick for walking lies on the left, too, but must not catch the finger.
 TEST_F(Furnish, WhatStandsOnTheLeftFollowsTheFingerAsWell) {
   PlayedGame game(device);
   GoHome(game);
@@ -114,7 +114,7 @@ TEST_F(Furnish, WhatStandsOnTheLeftFollowsTheFingerAsWell) {
   EXPECT_EQ(Find(Bed)->Object().Position(), Vector3(-2, 0, 0));
 }
 
-// The place before it is kept free, which nobody sees.
+// The invisible collider that keeps the space in front of the door free must not catch the finger.
 TEST_F(Furnish, WhatStandsBehindTheDoorCanBeTapped) {
   PlayedGame game(device);
   GoHome(game);
@@ -196,7 +196,7 @@ TEST_F(Furnish, WhoBuysNothingMaySaveTheRestAndGoOn) {
   EXPECT_EQ(Find(Bed)->Object().Position(), Vector3(0, 0, 2));
 }
 
-// The old one still waits for the room to be saved.
+// The piece that was removed first isn't saved yet. The game must not confuse the two.
 TEST_F(Furnish, WhatReplacesAPieceOfItsKindCanBePutAwayAsWell) {
   PlayedGame game(device);
   GoHome(game);

@@ -1,4 +1,4 @@
-// A home of one's own: what stands in it, and how it is furnished.
+// The furniture in a player's own home, and where it can stand.
 #include "support/home.h"
 
 #include "game/data/model/furniture_storage_model.h"
@@ -111,7 +111,7 @@ TEST_F(Home, APieceCantStandInAnother) {
   EXPECT_TRUE(Storage().GetChanges().IsEmpty());
 }
 
-// Everything that there is to buy, one after the other in hand and alone in the room.
+// Calls `look` with each piece that the shop sells. The piece is being placed, and the room contains no other.
 static void TryEachPiece(PlayedGame& game, const std::function<void(FurnitureObject&, bool hangs)>& look) {
   for (auto* piece : Home::Storage().GetFurnitureObjects()) Home::Storage().Remove(*piece);
   Home::Editor().BeginEditing();
@@ -126,7 +126,8 @@ static void TryEachPiece(PlayedGame& game, const std::function<void(FurnitureObj
   }
 }
 
-// Against the wall it neither sticks in it nor stands away from it, and turned to any side it can be freed again.
+// Against a wall, a piece neither sticks in it nor leaves a gap. In the middle of the room, it can be turned to any
+// side.
 TEST_F(Home, EveryPieceOfTheTableStandsFlushToAWall) {
   PlayedGame game(device);
   GoHome(game);
@@ -157,12 +158,13 @@ TEST_F(Home, EveryPieceOfTheTableStandsFlushToAWall) {
   });
 }
 
-// Some pieces lie wholly on one side of their own origin: against a wall they could stand behind it, out of reach.
+// Some pieces lie wholly on one side of their own origin. At a wall, they could end up behind it, where nobody can
+// reach them.
 TEST_F(Home, NoPieceOfTheTableGetsBehindAWall) {
   PlayedGame game(device);
   GoHome(game);
   auto& drag = Editor().DragObject();
-  constexpr int wall = 10;  // half metres
+  constexpr int wall = 10;  // in half metres
   TryEachPiece(game, [&](auto& piece, bool hangs) {
     auto& model = *piece.locatedModel();
     for (int turn = 0; turn < 8 && !hangs; ++turn, drag.AddDirection(1))
@@ -192,7 +194,7 @@ TEST_F(Home, WhatHangsShowsIntoTheRoomFromEveryWall) {
   });
 }
 
-// As some stood before that was so: whoever furnishes the home finds them in the bag again.
+// Stored homes may have furniture behind a wall. When the player begins to furnish, it is back in the inventory.
 TEST_F(Home, GivesBackWhatStandsBehindAWall) {
   constexpr int Bookcase = 714001;
   {

@@ -1,4 +1,4 @@
-// A plot of the city, from its free pavement to an open door.
+// Players own land in the city, build on it, and let others in.
 #include "core/value_ex.h"
 #include "engine/bodies/character_mover.h"
 #include "engine/camera.h"
@@ -131,7 +131,7 @@ TEST(Land, HasFloorsThatTheirOwnerNamesAndOpens) {
   EXPECT_FALSE(choose("m_closeToggle"));
 }
 
-// Each kind of building once, and the one that never belongs to anybody.
+// Tries each kind of building, and the one that nobody can own.
 TEST(Land, CanBeEnteredByItsDoor) {
   PlayedGame game;
   game.EnterCity();
@@ -161,7 +161,7 @@ TEST(Land, CanBeEnteredByItsDoor) {
 
 namespace {
 
-// Whether a player can walk to where its icon shows.
+// Whether a player can walk to a place where the piece shows its icon.
 bool IsInReach(const CharacterActionObjectFurniture& piece) {
   auto& trigger = *piece.Object().Get<Engine::BoxCollider>();
   auto& walker = *Game::Player()->Object().Get<Engine::CharacterMover>();
@@ -224,7 +224,7 @@ struct Floor : TwoPlayers {
       if (piece->Design().Id == Home::Chair) return piece;
     return nullptr;
   }
-  // Out of her inventory and back, while time passes for her alone.
+  // Ann places a chair from her inventory, or removes it. While she saves that, only her game runs.
   void Furnish(bool stands) {
     World(ann);
     auto& editor = FurnitureEditingManager::Instance();
@@ -300,7 +300,7 @@ TEST_F(Floor, IsSharedWithAVisitor) {
   GiveTo(bob);
   World(ann);
   PacketHandlerWorld::Land::Change(
-      [](auto& lands) { lands.Get(Free)->SetUserIndex(0); });  // the city's news come first
+      [](auto& lands) { lands.Get(Free)->SetUserIndex(0); });  // as if the push about the land came first
   for (auto* player : {&ann, &bob}) {
     ASSERT_TRUE(Until([&] { return player->CanTap("buttonOk"); }));
     player->Tap("buttonOk");
@@ -353,7 +353,7 @@ TEST_F(Floor, SaysWhoseItIsOnceThereIsAnythingToRead) {
   EXPECT_TRUE(Until([&] { return ann.CanTap("buttonOk"); }, 20)) << "it's hers again";
 }
 
-// All that there is to buy, in rows and on the walls.
+// Places each piece that the shop sells, in rows and on the walls.
 TEST(LargeFloor, KeepsEveryPieceWhereItStands) {
   constexpr int land = 8;
   PlayedGame game;

@@ -1,4 +1,4 @@
-// Furniture is there to be used.
+// Players use furniture: they sit down, lie down, or take a drink from the fridge.
 #include "engine/canvas/image.h"
 #include "engine/scene_object.h"
 #include "game/character/character_controller_base.h"
@@ -23,7 +23,7 @@ using Action = Packet::CharacterActionType;
 
 namespace {
 
-// There may be something before the player, or behind.
+// Whether the player can walk forwards or backwards. Furniture may block one of the two.
 template <class F>
 bool Walks(PlayedGame& game, F pass) {
   auto before = game.See("Player").Position();
@@ -41,13 +41,13 @@ struct Use : Home {
     device->server->Do([this] { device->server->OnUserInfo(MakeRich); });
     GoHome(game);
   }
-  // Pianos are dear.
+  // Gives the player enough gold to buy a piano.
   static Server::LocalServer::InfoFields MakeRich(Server::Account& account, Tavi::PacketBuilder&) {
     if (account.Of<Server::Purse>().Count(101) < 9000) account.Of<Server::Purse>().Give(101, 10'000);
     return [](auto&) {};
   }
 
-  // Bought, put in the middle of the room, and saved.
+  // Buys a piece, places it in the middle of the room, and saves.
   void Buy(int design) {
     Editor().BeginEditing();
     Take(design);
@@ -55,7 +55,7 @@ struct Use : Home {
     Pay();
     Save(design);
   }
-  // Out of the shop.
+  // Takes a piece from the shop in order to place it.
   void Take(int design) {
     for (auto& goods : DesignManager::GetFurnitureShopDesigns())
       if (goods->ItemId == design) Editor().CreateFromShop(goods);
@@ -142,7 +142,7 @@ TEST_F(Use, ADrinkFromTheFridgeEndsByItself) {
   EXPECT_TRUE(Walks());
 }
 
-// Where they lay down there may be no floor any more.
+// After the change, there may be no floor where the player lay down.
 TEST_F(Use, WhoLiesInBedWhileTheRoomChangesGetsUpWhereItBegins) {
   auto start = Game::Player()->Object().Position();
   game.See("Player").SetPosition(Find(Bed)->Object().Position() + Engine::Vector3(1, 0, 0));
@@ -160,12 +160,12 @@ TEST_F(Use, WhoLiesInBedWhileTheRoomChangesGetsUpWhereItBegins) {
   EXPECT_TRUE(Walks());
 }
 
-// There is no room for them where they would get up else.
+// The sofa stands where the player would usually get up.
 TEST_F(Use, WhoSitsCloseToAnotherPieceGetsUpBesideIt) {
   Editor().BeginEditing();
   Editor().CreateFromInventory(Owned(Chair));
   ASSERT_TRUE(game.WaitUntil([] { return Editor().DragObject().Held(); }));
-  MoveTo({5, 0, 5});  // before the sofa, and facing it
+  MoveTo({5, 0, 5});  // in front of the sofa, and facing it
   game.Frames(2);
   ASSERT_FALSE(Editor().DragObject().IsColliding());
   Save(Chair);
@@ -178,7 +178,7 @@ TEST_F(Use, WhoSitsCloseToAnotherPieceGetsUpBesideIt) {
   EXPECT_TRUE(Walks());
 }
 
-// Between chairs half a metre apart, and between lamps that leave just the width of a body.
+// The player stands between two chairs half a metre apart, then between two lamps with just enough room for a body.
 TEST_F(Use, WhoFurnishesTheirOwnPlaceStepsAside) {
   for (auto [piece, x, z, place] : {std::tuple{712001, 1, -5, -3.f}, {715002, -3, -6, -3.3f}}) {
     game.See("Player").SetPosition({0.5f * float(x), 0, place});
@@ -239,7 +239,7 @@ TEST_F(Use, WhoseChairIsTakenAwayCanStillWalk) {
 
 namespace {
 
-// Ann's floor, with one of each piece that can be used, and Bob who tries them all.
+// Bob visits Ann's floor, which has one of each piece that can be used.
 struct Visit : TwoPlayers {
   static constexpr int Land = 8;
   static constexpr int Usable[] = {711001, 711002, 712001, 712002, 712003, 715001, 717001, 721001, 722001};
@@ -266,7 +266,7 @@ struct Visit : TwoPlayers {
     Home::Room().SendInteriorSetting(changes).Subscribe();
     PacketHandlerWorld::Building::BuildingFloorSettingClient("Ann's", true).Subscribe();
     Pass(1);
-    // She has to come in anew to see what the test has put there.
+    // Ann has to enter again to see the furniture that the test has placed.
     ann.app.MakeCurrent();
     WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
     EXPECT_TRUE(Until([&] { return ann.Sees("UICityMain"); }, 20));
@@ -274,7 +274,7 @@ struct Visit : TwoPlayers {
     Enter(bob);
   }
   FurnitureObject& Piece(int design) { return Piece(design, bob); }
-  // As this player has it.
+  // The piece in this player's game.
   static FurnitureObject& Piece(int design, PlayedGame& game) {
     game.app.MakeCurrent();
     auto& room = Home::Room();
@@ -304,7 +304,7 @@ struct Visit : TwoPlayers {
     return *Game::Player();
   }
   static Action Doing(CharacterObjectDefault& who) { return who.Action().CurrentAction().Value(); }
-  // Where he stands when he is asked.
+  // Places Bob where the piece offers to be used.
   void WalkTo(int design) {
     auto& place = Piece(design).Object().GetInTree<CharacterActionObjectFurniture>()->Object();
     auto beside = place.Rotation() * Engine::Vector3(1.1f, 0, 0);
@@ -315,7 +315,7 @@ struct Visit : TwoPlayers {
 
 }  // namespace
 
-// The answer and the push that follows it both send her back to the entrance.
+// The answer to the purchase and the push that follows it both send Ann back to the entrance.
 TEST_F(Visit, WhoEnlargesAFloorWhileSittingIsSeenToStandUp) {
   auto standing = Ann()->Animator()->CurrentState();
   Piece(Home::Chair, ann).Object().GetInTree<CharacterActionObjectFurniture>()->DoInteraction();

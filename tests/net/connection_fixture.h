@@ -11,7 +11,7 @@
 #include "server/room.h"
 #include "support/player.h"
 
-// A client of the local server's world; what the layers above would show is counted.
+// A client of the local server's world. It counts the overlays and notes the popups that the layers above would show.
 class ConnectionTest : public testing::Test {
  protected:
   ConnectionTest() {

@@ -86,9 +86,9 @@ TEST_F(ConnectionTest, SilenceIsBrokenByHeartBeatsAndEndsInReconnection) {
   ASSERT_TRUE(player.WaitUntil([&] { return client->LastWriteSequence > written; }));
 
   server.Do([&] { server.World().orders.isSilent = true; });
-  player.Pass(0.1);  // what it has said before
+  player.Pass(0.1);  // until earlier packets have arrived
   ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }, 3.5));
-  server.Do([&] { server.World().orders.isSilent = false; });  // before anybody asks for the line again
+  server.Do([&] { server.World().orders.isSilent = false; });  // before the client tries to reconnect
   ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World) && overlays == 0; }));
 }
 
@@ -100,7 +100,7 @@ TEST_F(ConnectionTest, AQuietLineStaysOpen) {
   EXPECT_EQ(losses, 0);
 }
 
-// Nobody is held by a server that takes everything in and says nothing.
+// A server that receives everything but never answers must not keep the player waiting for ever.
 TEST_F(ConnectionTest, SilenceEndsEachStepOfTheWayIn) {
   auto fails = [&](auto request) {
     std::string error;
@@ -130,7 +130,7 @@ TEST_F(ConnectionTest, ASilentReconnectionEndsInAnError) {
   EXPECT_EQ(overlays, 0);
 }
 
-// A lift, or the way from Wi-Fi to mobile data: each attempt fails at once.
+// In a lift, or between Wi-Fi and mobile data, each attempt to connect fails at once.
 TEST_F(ConnectionTest, SomeSecondsWithoutANetworkAreSurvived) {
   Enter();
   for (double seconds : {3, 12}) {
@@ -147,7 +147,7 @@ TEST_F(ConnectionTest, SomeSecondsWithoutANetworkAreSurvived) {
   EXPECT_EQ(overlays, 0);
 }
 
-// As behind a gate whose server is down.
+// This happens if a gateway works, but the server behind it is down.
 TEST_F(ConnectionTest, ALineThatOpensAndClosesForEverEndsInAnError) {
   Enter();
   server.Do([&] { server.World().orders.hangsUp = true; });
@@ -179,7 +179,7 @@ TEST_F(ConnectionTest, ALineThatIsNotVerifiedMayBeSilent) {
   player.Pass(5);
   EXPECT_EQ(client->LastWriteSequence, written);
   EXPECT_TRUE(client->IsConnected());
-  player.Frame(60);  // the phone slept: its player has lost no time
+  player.Frame(60);  // the phone slept, which doesn't count as waiting
   server.Do([&] { server.World().AnswerIgnored(); });
   ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World); }));
 }
@@ -306,7 +306,7 @@ TEST_F(ConnectionTest, ChatComesBackByItself) {
   ASSERT_TRUE(player.WaitUntil([&] { return heard.size() == 2; }));
   EXPECT_EQ(heard[1], "again");
 
-  // Away for some seconds: it is asked until it is back.
+  // If the chat server is away for longer, the client tries until it is back.
   server.Do([&] {
     server.Chat().orders.refusesReconnection = server.Chat().orders.isSilent = true;
     server.Chat().DropConnections();

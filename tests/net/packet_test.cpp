@@ -16,7 +16,7 @@ Payload Receive(std::vector<std::uint8_t> bytes) {
   return {std::make_shared<const std::vector<std::uint8_t>>(std::move(bytes)), 0};
 }
 
-// Texts, and lists of numbers, of structs and of tables.
+// A packet with texts, and with lists of numbers, structs and tables.
 auto UserInfo(PacketBuilder& builder) {
   std::vector<int> looks{11, 12};
   std::vector<Packet::FurnitureInventoryInfo> furniture{{5, 1LL << 40}};
@@ -53,8 +53,8 @@ auto End(PacketBuilder& builder) {
   return Packet::CreateBasketballEndServerNotifyDirect(builder, -1, 21, 20, &players, 1000, -5);
 }
 
-// All but the furniture: of structs with 64-bit numbers, the verifier doesn't check that their place is a multiple of
-// eight. Phones read them all the same, the sanitiser complains.
+// Reads everything but the furniture. The verifier doesn't check that structs with 64-bit numbers are aligned to eight
+// bytes. Phones can read them all the same, but the sanitiser complains.
 std::size_t ReadAll(const Packet::UserInfoServer& info) {
   std::size_t sum = ToText(info.Name()).size() + std::size_t(info.ContentsPosition());
   ForEach(info.AppearanceList(), [&](int look) { sum += std::size_t(look); });

@@ -6,7 +6,7 @@
 
 #include "support/test_folder.h"
 
-// The packets as the published FlatBuffers compiler sees them.
+// Reads packets with the FlatBuffers compiler, independently of the game's own code.
 class PacketTool {
  public:
   // The schema in its compiled form.

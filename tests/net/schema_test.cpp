@@ -1,4 +1,4 @@
-// The schema against `wire_format.txt`, which says what the game servers speak.
+// Compares the schema with `wire_format.txt`, which describes the packets of the game servers.
 #include <flatbuffers/reflection_generated.h>
 #include <gtest/gtest.h>
 
@@ -17,7 +17,7 @@ std::string Join(std::string text, const std::vector<std::string>& parts) {
   return text;
 }
 
-// All that the schema declares, in the lines of the file.
+// Describes everything that the schema declares, in lines like those of the file.
 class SchemaText {
  public:
   explicit SchemaText(const reflection::Schema& schema) : schema(schema) {

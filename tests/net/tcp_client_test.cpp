@@ -57,7 +57,7 @@ struct TcpClientTest : testing::Test {
     client->Connect(10).Subscribe([&] { done = true; });
     EXPECT_TRUE(player.WaitUntil([&] { return done; }));
   }
-  // "sequence/ack/letter" of all frames that arrived, once there are as many.
+  // Waits for so many frames, and returns "sequence/ack/letter" for each that has arrived.
   std::string Arrived(std::size_t count) {
     std::string text;
     constexpr double longEnough = 600;  // megabytes take their time on a busy machine
@@ -117,7 +117,7 @@ TEST_F(TcpClientTest, AGapClosesAndAReconnectionWritesAgainWhatIsMissing) {
   Connect();
   client->Write(Packet(8, 'r'), true);
   EXPECT_EQ(Arrived(1), "1/1/r ");
-  Send(77, 2, Packet(9, 'k'));  // counts for nothing
+  Send(77, 2, Packet(9, 'k'));  // the number of such a reply is ignored
   client->RewriteSavedWritePacket(2);
   client->Write(Packet(1, 'd'));
   EXPECT_EQ(Arrived(2), "3/0/c 4/1/d ");
@@ -125,7 +125,7 @@ TEST_F(TcpClientTest, AGapClosesAndAReconnectionWritesAgainWhatIsMissing) {
   EXPECT_TRUE(Sees("push y"));
 }
 
-// Its loss is known to the connection's own thread before the last answer is read.
+// The connection's own thread learns about the loss before the last answer is read.
 TEST_F(TcpClientTest, WhatTheLastAnswerLeadsToIsWrittenAfterTheReconnection) {
   std::string next;
   client->WriteAndWait(Packet(1, 'a'), 3)

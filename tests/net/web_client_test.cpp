@@ -249,7 +249,7 @@ TEST_F(WebTest, TwoWhoWantOnePictureShareOneDownload) {
   EXPECT_EQ(http.RequestCount(), 1);
 }
 
-// As a hotel's wifi answers, until one has paid.
+// A hotel's Wi-Fi answers every request with a web page until the guest has paid.
 TEST_F(WebTest, APageIsNoPicture) {
   std::string answer = "<html>Welcome!</html>";
   http.Handle("/images/page", [&](auto&) -> Server::HttpAnswer { return {200, answer}; });

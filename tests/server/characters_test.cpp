@@ -1,4 +1,4 @@
-// Looks and clothes, as the server keeps them and tells others.
+// How the server stores looks and clothes, and tells other players about them.
 #include "server/features/characters.h"
 
 #include <gtest/gtest.h>

@@ -8,7 +8,7 @@
 #include "server/person.h"
 #include "support/packets.h"
 
-// Speaks the local server's protocol to it, without a game and without a line. On the server's thread only.
+// Exchanges packets with the local server, without a game and without a connection. Only use it on the server's thread.
 class Client : public Server::Person {
  public:
   using Person::Person;
@@ -18,7 +18,7 @@ class Client : public Server::Person {
     return client;
   }
 
-  // Through the door that has been opened for them. Where they were, they are no more.
+  // Enters the place that the server has sent the client to, and leaves the current one.
   std::shared_ptr<Client> Follow(Server::LocalServer& server, const Packet::ClientConnectInfo& door) {
     auto client = std::make_shared<Client>(server.World(), *server.Users().Find(door.AccessToken()->str()));
     Leave();
@@ -27,18 +27,18 @@ class Client : public Server::Person {
   }
 
   void SendPayload(Server::Bytes bytes) override { Tell(heard, std::move(bytes)); }
-  // What the client was told since it was last asked for such packets.
+  // The packets of type T that have arrived since the last call.
   template <class T>
   std::vector<std::shared_ptr<const T>> HearAll() {
     return TakeAll<T>(heard);
   }
-  // The last of them; none when there was nothing of the kind.
+  // Only the last of them. Null if none has arrived.
   template <class T>
   std::shared_ptr<const T> Hear() {
     auto all = HearAll<T>();
     return all.empty() ? nullptr : all.back();
   }
-  // The answer.
+  // Sends a request, and returns the answer.
   template <class T, class F>
   std::shared_ptr<const T> Ask(const F& build) {
     Do(build);

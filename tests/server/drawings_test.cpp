@@ -1,4 +1,4 @@
-// What others see of somebody who draws.
+// What other players see when somebody draws.
 #include <gtest/gtest.h>
 
 #include <set>

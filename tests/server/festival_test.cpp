@@ -1,4 +1,4 @@
-// The festival's points, over days.
+// How players earn the festival's points from day to day.
 #include "server/features/festival.h"
 
 #include <gtest/gtest.h>
@@ -19,7 +19,8 @@ struct Festival : testing::Test {
   static constexpr std::int64_t Noon = 1'800'000'000'000 / 86'400'000 * 86'400'000 + 3 * 3'600'000;  // in Seoul
   static constexpr int Hour = 3600;
 
-  // Today's by playing, by staying, seconds to the next, waiting.
+  // Four numbers: today's points for games, today's points for staying, the seconds until the next points, and the
+  // points that can be collected.
   std::string Points(Client& client) {
     auto info = client.Ask<Packet::BetaEventPointInfoServer>(Packet::CreateBetaEventPointInfoClient);
     auto text = [](int number) { return std::to_string(number) + " "; };

@@ -1,4 +1,4 @@
-// Whatever a client asks for, a house stays in one piece, and nothing in it comes from nowhere.
+// Whatever a client requests, a house stays connected, and only contains furniture that its owner has.
 #include <gtest/gtest.h>
 
 #include "client.h"

@@ -1,4 +1,4 @@
-// Whose a land is decides what the server lets anybody do there.
+// What the server allows a player to do on a land depends on who owns it.
 #include <gtest/gtest.h>
 
 #include "client.h"
@@ -79,7 +79,7 @@ TEST_F(Lands, AreTheirOwnersToChange) {
   });
 }
 
-// They have been told whose it was.
+// These players have already received the list of lands, and would miss the change.
 TEST_F(Lands, AreToldOfToThoseOnTheirWayIn) {
   server.Do([this] {
     auto bob = std::make_shared<Client>(server.World(), Accounts::Ticket{server.Users().Login("bob"), {}});

@@ -1,4 +1,4 @@
-// What the local server keeps, and its time.
+// What the local server stores, and how its time passes.
 #include <gtest/gtest.h>
 
 #include <nlohmann/json.hpp>
@@ -27,7 +27,7 @@ using Game::TypeDesign;
 
 namespace {
 
-// The game's assets, but for tables that the test may change.
+// The game's assets, with a copy of the tables that the test may change.
 struct OwnTables {
   OwnTables() {
     namespace fs = std::filesystem;
@@ -115,7 +115,7 @@ TEST(Lasting, WhatCantBeReadIsKept) {
   EXPECT_EQ(states["Purse"]["counts"].size(), 1u);
 }
 
-// Somebody has a haircut, and makes something, that the tables lose; a plot is new.
+// The new tables lack the player's haircut and the recipe of what they are making, but have a new plot of land.
 TEST(Lasting, PlayersGoOnWithOtherTables) {
   constexpr int haircut = 2999, anotherHaircut = 2001, recipe = 97;
   OwnTables tables;
@@ -146,7 +146,7 @@ TEST(Lasting, PlayersGoOnWithOtherTables) {
   });
 }
 
-// The players read which table it is; until then, the city has to stand.
+// The game tells players which table is broken. For that, the server has to run.
 TEST(Lasting, ABrokenTableStopsNoServer) {
   Engine::Log::SetEnabled(false);
   for (auto* table : {"client_config_data", "character_appearance_data", "item_data", "land_position_data",

@@ -1,4 +1,4 @@
-// What people in one place learn of each other.
+// What players in the same place learn about each other.
 #include "server/features/presence.h"
 
 #include <gtest/gtest.h>

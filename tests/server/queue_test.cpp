@@ -1,4 +1,4 @@
-// How players come together.
+// How the server brings players together for a race or a match.
 #include "server/features/queue.h"
 
 #include <gtest/gtest.h>
@@ -31,7 +31,7 @@ struct QueueTest : testing::Test {
   static auto Wish(int mode, int position = -1) {
     return [=](PacketBuilder& builder) { return Packet::CreateMatchingRequestClient(builder, Racing, mode, position); };
   }
-  // Where each of them comes to.
+  // Lets the client go where the queue sends it, and returns that place.
   Place Follow(Client& client) {
     auto answer = client.Hear<Packet::MatchingRequestServer>();
     return answer ? client.Follow(server, *answer->ConnectInfo())->Where() : Place();

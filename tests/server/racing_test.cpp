@@ -1,4 +1,4 @@
-// Races as the server runs them: who drives, who waits, who goes home.
+// Races as the server runs them: who drives, who waits, and who is sent home.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -20,7 +20,7 @@ using Tavi::PacketBuilder;
 namespace {
 
 struct Racing : testing::Test {
-  // Through the queue, to the grid.
+  // Lets a player ask for a race with so many cars. `Follow` leads them to the grid.
   std::shared_ptr<Client> Ask(const std::string& name, int cars) {
     auto client = Client::Enter(server, name);
     client->Do([=](PacketBuilder& builder) {
@@ -35,8 +35,8 @@ struct Racing : testing::Test {
     return client.Follow(server, *answer->ConnectInfo());
   }
 
-  // Players drive for a while, each with a speed of their own. Gives back how far the others are from somebody as fast
-  // as this.
+  // Lets players drive for a while, each at their own speed. Returns how far the server's drivers are then from a car
+  // with the speed `from`.
   std::vector<float> Distances(const std::vector<std::pair<Client*, float>>& players, float from) {
     constexpr float duration = 45;
     std::map<int, Engine::Vector3> cars;
@@ -125,7 +125,7 @@ TEST_F(Racing, IsWonByWhoWasThereFirstHoweverLongTheirLineIs) {
   });
 }
 
-// Phones fall asleep on the way.
+// Phones may fall asleep on the way to the race.
 TEST_F(Racing, WaitsForTheFirstWhoComesAndKeepsNobodyMeanwhile) {
   constexpr double night = 8 * 3600;
   server.Do([&] {
@@ -158,7 +158,7 @@ TEST_F(Racing, NobodyDrivesAlone) {
       server.Time().Advance(5);
       auto first = Follow(*ann), last = Follow(*bob);
       server.Time().Advance(3);
-      Report(*last, Engine::Vector3::One() * std::numeric_limits<float>::quiet_NaN());  // which is nowhere
+      Report(*last, Engine::Vector3::One() * std::numeric_limits<float>::quiet_NaN());  // must be ignored
       EXPECT_LT(std::ranges::min(Distances({{first.get(), fast}, {last.get(), slow}}, player)), near) << player;
     });
 }
@@ -208,7 +208,7 @@ TEST_F(Racing, DriversFillTheGridAndWaitForNobodyForLong) {
       EXPECT_GT(speed, 40) << user;
       EXPECT_LT(speed, 91) << user;
     }
-    // A minute after the first of them.
+    // A minute after the first driver has finished, the race is over.
     server.Time().Advance(110);
     EXPECT_TRUE(car->Hear<Packet::ServerMoveServerNotify>());
   });

@@ -1,4 +1,4 @@
-// The people who live in the city.
+// The people who live in the city, and are played by the server.
 #include <gtest/gtest.h>
 
 #include <set>

@@ -1,4 +1,4 @@
-// How a room treats requests, by itself and by order of tests.
+// How the server treats unknown requests, closed doors and chat messages.
 #include <gtest/gtest.h>
 
 #include "engine/log.h"
@@ -16,7 +16,7 @@ TEST(Room, NamesOnceWhatNobodyAnswers) {
   auto before = Engine::Log::SetHandler([&](Engine::LogType, const std::string& line) { log += line + "\n"; });
   server.Do([&] {
     auto ann = Client::Enter(server, "ann");
-    for (int i = 0; i < 2; ++i) ann->Do(Packet::CreateBeautyShopBuyServer);  // no client says that
+    for (int i = 0; i < 2; ++i) ann->Do(Packet::CreateBeautyShopBuyServer);  // no client sends this
   });
   Engine::Log::SetHandler(before);
   EXPECT_EQ(log, "The local server has no answer to BeautyShopBuyServer\n");

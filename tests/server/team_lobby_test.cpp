@@ -1,4 +1,4 @@
-// How a basketball team comes together, as each of its members hears it.
+// How basketball teams are formed, and what their members are told.
 #include "server/features/team_lobby.h"
 
 #include <gtest/gtest.h>
@@ -17,7 +17,7 @@ using Server::Account, Server::TeamLobby;
 namespace {
 
 struct Lobby : testing::Test {
-  // What the team's members have heard: who is in it, as user and position.
+  // The members of a team, as one of them was told: the position of each user.
   using Team = std::map<int, int>;
 
   Lobby() {
@@ -139,7 +139,7 @@ TEST_F(Lobby, LosesSomebodyWhoWaitsInVainButNeverAPerson) {
   EXPECT_TRUE(said.empty()) << "nobody is left to play with";
 }
 
-// One of the team, or an opponent.
+// First a teammate sleeps, then an opponent.
 TEST_F(Lobby, WaitsForNobodyWhoSleepsThroughTheCountdown) {
   for (int sleeping : {1003, 1004}) {
     begun.clear();

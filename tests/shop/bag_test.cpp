@@ -1,4 +1,4 @@
-// What the player has, and what can be done with it.
+// The player's bag, and what can be done with the things in it.
 #include <gtest/gtest.h>
 
 #include "game/character/character_object_default.h"

@@ -1,4 +1,4 @@
-// What lies in a basket after this and that was picked, and what it costs.
+// What a shopping basket contains after the player has chosen several things, and what it costs.
 #include <gtest/gtest.h>
 
 #include "game/data/design/design_manager.h"
@@ -16,7 +16,7 @@ namespace {
 
 constexpr int OwnCap = 300001, Black = 2827040, Brown = 7029798;
 
-// Of somebody with brown hair and brown eyebrows, who also owns a black haircut and a cap.
+// The player has brown hair and brown eyebrows, and also owns a black haircut and a cap.
 struct Baskets : testing::Test {
   Baskets() {
     content.Await(DesignManager::Init());
@@ -63,7 +63,7 @@ TEST_F(Baskets, HoldOnePieceForEachPlaceOnTheBody) {
 TEST_F(Baskets, ANewColourIsTakenBackByTheOldOne) {
   constexpr int ownHair = 2002, longHair = 2003, black = 22, brown = 23, blackBrows = 30;
   struct Case {
-    int look;  // 0: as worn
+    int look;  // 0 is the current haircut
     Ids colors, left;
     int gold;
   };

@@ -5,14 +5,14 @@
 
 #include "support/game.h"
 
-// What a player owns and wears, as the phone has it and as the server has it.
+// What a player owns and wears, as either the phone or the server knows it.
 struct Belongings {
   std::map<int, int> owned;
   std::set<int> worn;                // clothes and looks
-  std::set<std::int64_t> furniture;  // that stands in no room
+  std::set<std::int64_t> furniture;  // serial numbers of pieces that stand in no room
   bool operator==(const Belongings&) const = default;
 };
 
 Belongings OnServer(PlayedGame& game);
-// Of the current game.
+// Belongs to the player of the current game.
 Belongings OnPhone();

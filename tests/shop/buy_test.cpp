@@ -1,4 +1,4 @@
-// The button that all shops are paid with.
+// The popup in which players confirm what they buy, in all shops.
 #include <gtest/gtest.h>
 
 #include "game/shop/button_buy.h"

@@ -68,7 +68,8 @@ struct RichCrafts : Crafts {
   }
 };
 
-// Recipes that came too early: one makes a thing that isn't there yet, one needs it, and one needs no wood at all.
+// Three odd recipes: one makes an item that doesn't exist yet, one needs that item, and one needs no wood, though it
+// lists wood as its material.
 struct EarlyRecipes : DamagedContent, Crafts {
   static constexpr int Token = 601901, Makes = 97, Needs = 98;
   static constexpr const char* Table = "DesignData/craft_recipe_data.csv";
@@ -129,7 +130,7 @@ TEST_F(Crafts, WhatIsBegunCanBeHurriedOrStopped) {
   EXPECT_EQ(Count(Cloth), 4);
 }
 
-// It gets ready while the game asks whether to stop it.
+// The wood is finished while the game asks whether to cancel it.
 TEST_F(Crafts, WhatIsReadyIsNeverThrownAway) {
   OpenStation();
   Choose("Wood");

@@ -10,7 +10,7 @@
 #include "support/game.h"
 #include "ui/ui_ids.h"
 
-// Whoever plays on this phone has played before, and owns these: items and how many of each.
+// A phone whose player has played before, and was given `things`: items, and how many of each.
 inline std::shared_ptr<Device> DeviceOfOwner(std::map<int, int> things) {
   auto device = std::make_shared<Device>();
   PlayedGame game(device);
@@ -22,7 +22,7 @@ inline std::shared_ptr<Device> DeviceOfOwner(std::map<int, int> things) {
   return device;
 }
 
-// Walks up to a thing, so far in front of it, and taps its icon.
+// Places the player so many metres in front of a thing, and taps its icon.
 inline void Use(PlayedGame& game, const Engine::SceneObject& thing, float away = 1.1f) {
   game.See("Player").SetPosition(thing.Position() + thing.Forward() * away);
   game.Pass(3);  // until the camera has followed

@@ -1,5 +1,5 @@
-// Everything that costs or yields something, tapped twice in one frame, while the answer gets lost and the line breaks:
-// it happens once.
+// Each button that costs or yields something is tapped twice in one frame, while the answer gets lost and the
+// connection breaks. It must still count only once.
 #include <gtest/gtest.h>
 
 #include "engine/input/played_events.h"

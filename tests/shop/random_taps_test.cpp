@@ -1,6 +1,6 @@
-// Somebody who taps whatever there is, in the tower with all its shops and at home with the furniture, while lines
-// break and the phone sleeps: nothing goes wrong, and phone and server agree on what they own and wear, also the next
-// day. Two of them on one floor see the same furniture.
+// Players tap anything at random, in the tower with all its shops and at home with the furniture, while connections
+// break and phones sleep. Nothing may go wrong, and phone and server must agree on what a player owns and wears, also
+// on the next day. Two players on the same floor must see the same furniture.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -37,7 +37,8 @@ T* AnyOf(const std::vector<T*>& all, Engine::Random& random) {
   return all.empty() ? nullptr : all[std::size_t(random.Range(0, int(all.size())))];
 }
 
-// Another language would start the game anew. What costs something tempts most.
+// Leaves out the options, since another language would restart the game. Lists buttons that cost something five times,
+// so that they are tapped more often.
 std::vector<Engine::SceneObject*> WhatCanBeTapped() {
   const std::set<std::string> tempting{"buttonYes", "buttonBuy", "m_buttonBuy", "m_buttonBuyGold", "m_buttonSave"};
   std::vector<Engine::SceneObject*> found;
@@ -57,7 +58,7 @@ void WalkUpTo(PlayedGame& game, const Engine::SceneObject& thing) {
   if (game.CanTap("icon")) game.Tap("icon");
 }
 
-// One thumb, which remembers what it has tapped last, and what went wrong.
+// Does random things, and remembers the last tap and all errors.
 class Thumb {
  public:
   Thumb() {
@@ -73,11 +74,11 @@ class Thumb {
     int chance = random.Range(0, 40);
     auto anywhere = [&] { return Engine::Vector2(random.Range(100.f, 1200.f), random.Range(100.f, 600.f)); };
     game.app.MakeCurrent();
-    if (game.Sees("UIOption")) return game.PressBackKey();  // to sign out isn't a fault
+    if (game.Sees("UIOption")) return game.PressBackKey();  // the player must not sign out there
     if (chance == 0) {
       game.server.Do([&] { game.server.World().DropConnections(); });
     } else if (chance == 1) {
-      game.Frame(20);  // asleep
+      game.Frame(20);  // the phone sleeps
     } else if (chance < 6) {
       game.Drag(anywhere(), anywhere());
     } else if (chance < 14 && Game::Player()) {
@@ -102,7 +103,7 @@ class Thumb {
         Engine::Played::Touch(kind, points[finger], int(finger));
       game.Frame();
     }
-    if (random.Range(0, 4) == 0) game.TapAt(points[0]);  // in a hurry
+    if (random.Range(0, 4) == 0) game.TapAt(points[0]);  // an impatient second tap
   }
 
   Engine::Random random{1};

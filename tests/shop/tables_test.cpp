@@ -1,4 +1,4 @@
-// What the tables promise: money goes round, and nobody is ever stuck.
+// By the rules in the tables, players can get everything, and are never stuck.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -37,7 +37,7 @@ TEST_F(ShopTables, EverythingCanBeMadeFromGoldAndFestivalTokens) {
   for (auto& recipe : Recipes()) EXPECT_TRUE(had.contains(recipe->productItemId)) << recipe->Id;
 }
 
-// With nothing at all, at the first station, on the first day.
+// Even on the first day and without any items, players can gather materials and turn them into gold.
 TEST_F(ShopTables, WhoHasNothingCanEarnGold) {
   constexpr int citizen = 1;
   auto isOpen = [](const Design::Craft::RecipeDesign& recipe) {
@@ -54,7 +54,7 @@ TEST_F(ShopTables, WhoHasNothingCanEarnGold) {
   }));
 }
 
-// Room is counted in orders, and each kind that is had already takes some.
+// An order needs as much room as it has units, and each kind of item in the inventory takes one place.
 TEST_F(ShopTables, EveryOrderCanBeCollected) {
   std::map<MainType, int> kinds;
   for (auto& item : DesignManager::Item::GetItemDesigns()) ++kinds[item->Type.MainType];

@@ -38,7 +38,7 @@ class Tower : public testing::Test {
     EnterTower(game);
   }
 
-  // The line is down for a moment. That closes nothing.
+  // The first try fails, since the connection is lost for a moment. The popup must stay open.
   void BuyAtTheSecondTry() {
     auto popup = game.On("UIBuyConfirm");
     auto& line = *Tavi::ConnectionManager::Instance().Get(Tavi::ConnectionType::World);
@@ -274,7 +274,7 @@ TEST_F(Tower, WhatWasBoughtIsStillTheirsAfterARestart) {
   EXPECT_TRUE(again.Sees("claim"));
 }
 
-// The phone thinks that there are 5,000.
+// The phone still shows 5,000 gold.
 TEST_F(Tower, WhoIsRefusedComesBackToTheRightMoney) {
   game.server.Do([&, user = AccountManager::Instance().UserIdx] {
     game.server.Users().Find(user)->Of<Server::Purse>().Pay({{TypeDesign::ItemMainType::Gold, 0, 4990}});

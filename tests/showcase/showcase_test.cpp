@@ -70,7 +70,7 @@ std::shared_ptr<const Engine::Template> Read(const std::string& file) {
 
 }  // namespace
 
-// A small square, a card, and a long list that files alone lay out.
+// Files alone lay out a small square, a card and a long list.
 TEST(Showcase, TenThousandNeighbours) {
   Player player;
   Engine::RegisterEngine();

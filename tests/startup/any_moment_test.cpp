@@ -1,5 +1,5 @@
-// On the way from the title into the city something goes wrong at each frame, one after the other: each time the player
-// reads what has happened, and gets on by what the screen offers.
+// On the way from the title into the city, something goes wrong: each time one frame later. The player must read what
+// has happened, and get into the city by tapping only what the screen offers.
 #include <gtest/gtest.h>
 
 #include "core/scene_startup.h"
@@ -16,7 +16,7 @@ namespace {
 
 using Trouble = void (*)(PlayedGame&);
 
-// On the way there are pauses in which nothing changes: one look into each is enough.
+// On the way, there are pauses in which nothing changes. Long frames try fewer moments of each.
 constexpr double LongFrame = 0.1;
 
 void ThrowOut(PlayedGame& game) {
@@ -42,7 +42,8 @@ class WayOn : public testing::Test {
   ~WayOn() override { Engine::Log::SetEnabled(true); }
 
   bool IsInCity() { return game.Shows(Tavi::UIUserType::CityMain) && !game.Sees("UILoading"); }
-  // Taps whatever there is to go on. Whoever stands at the title has read why, unless that is where they want to be.
+  // Taps whatever leads on, until the player is in the city. Unless `wantsTitle`, a player who gets back to the title
+  // must have read why.
   bool GetsOn(bool wantsTitle) {
     bool hasRead = false, wasAtTitle = false;
     return game.WaitUntil(
@@ -87,7 +88,7 @@ INSTANTIATE_TEST_SUITE_P(Each, AnyMoment,
                                          std::pair("BrokenLines", &BreakLines), std::pair("Sleep", &Sleep)),
                          [](auto& info) { return info.param.first; });
 
-// Whoever comes back to a match that is over hears of it once there, or sooner.
+// A player who returns to a match that is over is sent back to the city, either on arrival or at any moment before.
 TEST_F(WayOn, LeadsFromAMatchThatIsOver) {
   game.EnterCity();
   int user = Game::ModelManager::Instance().GetUserModel().UserIdx;

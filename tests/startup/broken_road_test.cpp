@@ -19,7 +19,7 @@ using Tavi::UIUserType;
 
 namespace {
 
-// Each time the player reads what has happened, and has a way on.
+// Whatever breaks, the player must read what has happened, and be able to go on.
 class BrokenRoad : public testing::Test {
  protected:
   BrokenRoad() { Engine::Log::SetEnabled(false); }

@@ -1,5 +1,5 @@
-// At each step from the start to the city the server falls silent, the line breaks or the disk is full, one after the
-// other: each time the player reads what happened, and gets on.
+// At each step from the start to the city, the server stops answering or the connection breaks, and once the disk is
+// full. The player must always read what has happened, and be able to go on.
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
@@ -16,7 +16,7 @@ using Packet::PacketCode;
 
 namespace {
 
-// No file grows any more, as on a disk without room.
+// As long as this object exists, no file can grow, as on a full disk.
 class FullDisk {
  public:
   FullDisk() {
@@ -40,7 +40,7 @@ class DeadEnd : public testing::Test {
     game.WaitUntil([&] { return game.Shows(Tavi::UISystemType::PopupNotice); }, 90);
     return game.WaitForNotice();
   }
-  // From whatever the player has just read, all the way into the city.
+  // Closes the notice that the player has just read, and goes from there into the city.
   void ExpectTheWayOn(const std::string& step) {
     EXPECT_TRUE(game.Sees("buttonOk")) << step;
     game.Tap("buttonOk");
@@ -65,10 +65,11 @@ class DeadEnd : public testing::Test {
   PlayedGame game;
 };
 
-// What the web service, then the store, answer on the way: whether we are told, the list of assets, an asset.
+// Which answer fails: that of the web service (0), the list of assets (1), an asset (2) or the sign-in (3). And whether
+// its connection breaks, or stays open and silent.
 class OnTheWeb : public DeadEnd, public testing::WithParamInterface<std::tuple<int, bool>> {};
 
-// What opens the door of a world, in this order.
+// Which of the requests for entering a world stays unanswered, and whether the connection breaks as well.
 class InTheWorld : public DeadEnd, public testing::WithParamInterface<std::tuple<PacketCode, bool>> {};
 
 }  // namespace

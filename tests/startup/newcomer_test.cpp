@@ -1,4 +1,4 @@
-// The first thing that a player does: makes who they will be, and arrives as exactly that person.
+// New players create a character, and arrive in the city as exactly that person.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -99,7 +99,7 @@ TEST_F(NewcomerTest, MakesSomebodyAndArrivesAsThem) {
     EXPECT_EQ(worn.back() / 1000, 1);
   });
 
-  // The next start leads straight there.
+  // The next start leads straight into the city.
   Tavi::SceneStartup::RestartGame();
   game.Frame();
   game.ReachTitle();

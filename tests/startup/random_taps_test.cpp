@@ -1,4 +1,5 @@
-// Somebody who can't read taps whatever there is, with one finger or two: nothing throws, and there is always a way on.
+// A player taps controls at random, with one finger or two. Nothing may throw, and there must always be something left
+// to tap.
 #include <gtest/gtest.h>
 
 #include "engine/canvas/canvas.h"

@@ -48,7 +48,7 @@ class Report : public testing::Test {
     Tavi::SetReportClient(service);
     game.EnterCity();
   }
-  // An error that nobody expects.
+  // Logs an unexpected error, and returns whether the game offers to report it.
   bool Breaks(const char* message) {
     Engine::Log::Error(message);
     return game.WaitUntil([&] { return game.Shows(UISystemType::PopupYesOrNo); }, 1);
@@ -111,7 +111,7 @@ TEST_F(Report, NobodyIsAskedAboutLinesThatBreak) {
   }
 }
 
-// What waits for a line may outlast the world in which it began.
+// Waiting for a connection may last longer than the world in which it began.
 TEST_F(Report, NobodyIsAskedWhoWaitsFromOneWorldToTheNext) {
   Tavi::WaitingOverlay waiting;
   auto before = &Tavi::UIManager::Instance();

@@ -5,7 +5,7 @@
 #include "engine/log.h"
 #include "support/game.h"
 
-// Also guards what the last scene leaves to the next: subscriptions, handles, textures.
+// This also finds subscriptions, handles and textures that a scene doesn't release.
 TEST(Restart, AHundredLeaveNoMemoryBehind) {
   Engine::Log::SetEnabled(false);
   PlayedGame game;

@@ -13,7 +13,7 @@ using Engine::Observable;
 
 namespace {
 
-// They answer as the platform's own would.
+// These plug-ins answer as the platforms' own ones would.
 struct Google : IGoogleSignIn {
   void Configure(const Configuration&) override {}
   Observable<Result> SignIn(bool isSilent) override {

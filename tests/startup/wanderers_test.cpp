@@ -1,6 +1,6 @@
-// Two players go from the city into the tower, a match or a race. On the way their phones sleep, their lines break, the
-// network goes or the server throws them out. Whatever happens, each of them is soon in a world that answers, by
-// tapping nothing but what the screen offers.
+// Two players go from the city into the tower, a match or a race. On the way, their phones sleep, their connections
+// break, the network fails or the server sends them to the title. Whatever happens, both are soon in a working world
+// again, by tapping only what the screen offers.
 #include <random>
 
 #include "engine/log.h"
@@ -26,7 +26,7 @@ class Wanderers : public TwoPlayers, public testing::WithParamInterface<unsigned
 
   int Draw(int count) { return int(random() % unsigned(count)); }
 
-  // One step on the way to a gate and through it.
+  // Takes the next step on the way to a gate and through it.
   void GoOn(PlayedGame& game, const char* gate) {
     for (auto* button : {"buttonReady", "buttonPlay", "m_buttonEnter"})
       if (game.CanTap(button)) return game.Tap(button);
@@ -62,7 +62,7 @@ class Wanderers : public TwoPlayers, public testing::WithParamInterface<unsigned
     }
   }
 
-  // In a world that answers, with nothing in the way.
+  // Whether the player is in a world with a working connection, and no popup, loading or waiting blocks the way.
   bool IsWell(PlayedGame& game) {
     game.app.MakeCurrent();
     auto* world = Game::WorldManager::IsInstantiated() ? Game::WorldManager::Instance().CurrentWorld() : nullptr;

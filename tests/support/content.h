@@ -11,11 +11,11 @@
 // An app that has the game's own content, downloaded from a local store.
 class ContentApp {
  public:
-  // The two letters of a language, and the folder of what is downloaded.
+  // `language` is a two-letter code. The app downloads its files from the folder `assets`.
   explicit ContentApp(const std::string& language = "en", const std::filesystem::path& assets = "content/remote");
   ~ContentApp();
 
-  // Frames until the stream has delivered; throws its error.
+  // Runs frames until the stream delivers. If the stream fails, throws its error.
   void Await(const Engine::Observable<Engine::Unit>& stream);
 
   Player player;

@@ -5,7 +5,7 @@
 #include "support/game.h"
 #include "support/test_folder.h"
 
-// A phone whose asset store has one damaged file. Nothing is logged meanwhile.
+// A phone that downloads from an asset store with one damaged file. Logging is off as long as this object exists.
 struct DamagedContent {
   explicit DamagedContent(const std::string& file, const std::string& text = "half a fi");
   ~DamagedContent();

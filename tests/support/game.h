@@ -8,12 +8,12 @@
 #include "support/test_folder.h"
 #include "ui/screen_id.h"
 
-// A phone: what the game keeps on it stays from one start to the next.
+// A phone, with the files that the game keeps between one start and the next.
 struct Device {
-  // With a server of its own, whose time passes with the game's.
+  // With a server of its own, whose time advances with the game's frames.
   explicit Device(const std::filesystem::path& assets = "content/remote");
   explicit Device(std::shared_ptr<Server::LocalServer> server);
-  // While no game plays: what players own is still there.
+  // Starts a new server with the same accounts. Only call this while no game runs on the phone.
   void RestartServer();
 
   TestFolder folder;
@@ -26,24 +26,24 @@ class PlayedGame : public Player {
  public:
   PlayedGame() : PlayedGame(std::make_shared<Device>()) {}
   explicit PlayedGame(std::shared_ptr<Device> device);
-  // Any game, against the server at this address.
+  // Starts the game in the current app, against the server at this address.
   static void Start(const std::string& serverUrl, const std::filesystem::path& folder);
 
-  // Downloads what there is to download.
+  // Accepts the download, if the game asks for one, and waits for the title screen.
   void ReachTitle();
   // Agrees to the terms and chooses to play as a guest.
   void SignIn();
-  // All of it, up to the first world.
+  // Goes from the start of the game into the city, as a new guest.
   void EnterCity();
-  // By whoever has played on this phone before.
+  // The same for a player who has signed in on this phone before.
   void ReturnToCity();
-  // Listens to the welcome that newcomers get.
+  // Waits until the city is shown, and taps through the welcome that newcomers get.
   bool WaitForCity();
   // Whether this screen is on top.
   bool Shows(Tavi::ScreenId screen);
-  // As far as quests are concerned.
+  // Counts as a purchase in the shop, but only for quests.
   void UseShop(Game::TypeDesign::QuestMissionParam shop);
-  // The popup that comes up next, "title: content".
+  // Waits for the next notice, and returns it as "title: content".
   std::string WaitForNotice();
 
   std::shared_ptr<Device> device;

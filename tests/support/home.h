@@ -7,7 +7,7 @@
 #include "game/housing/rooms/room_world.h"
 #include "support/game.h"
 
-// A player's own home, also after the game has been started anew.
+// Tests in a player's own home. A game that is started again on `device` has the same player.
 struct Home : testing::Test {
   enum Furniture { Bed = 711001, Chair = 712001, Sofa = 712003, Table = 713001, Picture = 731001, Vase = 733002 };
 
@@ -16,9 +16,9 @@ struct Home : testing::Test {
   static Game::RoomWorld& Room();
   static Game::FurnitureObjectStorage& Storage() { return Room().furnitureObjectStorage; }
   static Game::FurnitureEditingManager& Editor() { return Game::FurnitureEditingManager::Instance(); }
-  // None when it isn't in the room.
+  // Null if the room contains no such piece.
   static Game::FurnitureObject* Find(int design);
-  // Out of the inventory.
+  // A piece from the inventory. Null if there is none.
   static Game::FurnitureEditingManager::Furniture Owned(int design);
   static void MoveTo(Game::TilePosition position) {
     Editor().DragObject().SetLocation(position, Engine::Vector3::Up());

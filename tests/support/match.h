@@ -2,15 +2,15 @@
 #include "game/basketball/match/world_object_basketball.h"
 #include "support/game.h"
 
-// A basketball match: the player has come through the city's gate, and everybody stands on the court.
+// A basketball match. The constructor goes there from the city, until the player's character is on the court.
 class PlayedMatch : public PlayedGame {
  public:
-  // The same match each time.
+  // The same seed leads to the same match.
   explicit PlayedMatch(unsigned seed = 2);
   static Game::WorldObjectBasketBall* Match();
-  // Play has begun.
+  // Waits until the players have been introduced, and play begins.
   void WaitForPlay();
-  // Here and there, with a look at the match now and then.
+  // Runs in squares, and calls `look` every quarter of a second.
   template <class F>
   void RunAbout(double seconds, const F& look) {
     constexpr double step = 0.25;

@@ -13,7 +13,7 @@ using Engine::Played::Touch;
 using Tavi::ValueEx::SetZeroY;
 
 void MatchPerson::Act() {
-  constexpr std::size_t reaction = 3;  // moments
+  constexpr std::size_t reaction = 3;  // in units of `Moment`
   game.app.MakeCurrent();
   now += Moment;
   wishes.push_back(Choose());
@@ -77,7 +77,7 @@ MatchPerson::Wish MatchPerson::Attack() const {
   return {Engine::Quaternion::FromEuler(0, 45, 0) * toRim, "buttonPenetration"};
 }
 
-// Where nobody stands, with an arm up.
+// Goes where nobody stands, and asks for the ball when unguarded.
 MatchPerson::Wish MatchPerson::Support() const {
   constexpr Vector3 places[] = {{-2, 0, 1.5f}, {2, 0, 1.5f},  {0, 0, 4.5f}, {-4, 0, 3.5f},
                                 {4, 0, 3.5f},  {-4, 0, 6.5f}, {4, 0, 6.5f}};
@@ -91,7 +91,8 @@ MatchPerson::Wish MatchPerson::Support() const {
   return {way.Length() > there ? way : Vector3(), asks ? "buttonPassRequest" : ""};
 }
 
-// Between the one with the ball and the rim; from others, only if nobody else does.
+// Stands between the rim and the opponent with the ball. If a teammate is nearer to that opponent, guards the nearest
+// of the others instead.
 MatchPerson::Wish MatchPerson::Defend() {
   constexpr float reach = 2.2f, stealing = 1.7f, there = 0.4f;
   constexpr double pause = 2;
@@ -132,7 +133,7 @@ MatchPerson::Wish MatchPerson::Chase() {
 // ---------- thumbs ----------
 
 void MatchPerson::Steer(const Vector3& way) {
-  constexpr float least = 0.38f;  // of the way: eight directions
+  constexpr float least = 0.38f;  // the sine of 22.5°, for eight directions
   auto& eye = Engine::Camera::Main()->Object();
   Vector3 to = way.Normalized();
   float right = Dot(to, SetZeroY(eye.Right()).Normalized()), ahead = Dot(to, SetZeroY(eye.Forward()).Normalized());

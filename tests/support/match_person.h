@@ -5,13 +5,13 @@
 #include "game/basketball/match/world_object_basketball.h"
 #include "support/game.h"
 
-// Plays a match by stick and buttons, and does what fits the moment before last: people need a third of a second.
+// Plays a match by stick and buttons. Like a person, it reacts a third of a second late.
 class MatchPerson {
  public:
   enum class Manner { Sensible, FromAfar, Blind, Idle };
   static constexpr double Moment = 0.1;
   MatchPerson(PlayedGame& game, Manner manner) : game(game), manner(manner) {}
-  // Once each moment.
+  // Call this every `Moment` seconds.
   void Act();
 
  private:
@@ -19,7 +19,7 @@ class MatchPerson {
   using Machine = Game::BasketBallCharacterStateMachine;
   struct Wish {
     Vector3 way{};            // where the stick points
-    std::string button = {};  // to press
+    std::string button = {};  // to press, or empty
     double hold = 0.1;
   };
 
@@ -34,14 +34,14 @@ class MatchPerson {
   static Game::WorldObjectBasketBall& Match() { return *Game::WorldObjectBasketBall::Current(); }
   static Machine& Mine() { return *Match().GetMatchPlayer(); }
   static Vector3 Rim();
-  // To the nearest opponent, and to the nearest of all.
+  // The distance from a player to the nearest opponent, and from a place to the nearest other player.
   static float WayToGuard(const Machine& player);
   static float WayToOthers(const Vector3& place);
 
   PlayedGame& game;
   Manner manner;
   std::deque<Wish> wishes;
-  std::string keys;        // held
-  Engine::Vector2 finger;  // on a button
+  std::string keys;        // held down now
+  Engine::Vector2 finger;  // where it presses a button
   double held = 0, nextSteal = 0, now = 0;
 };

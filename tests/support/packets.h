@@ -3,14 +3,14 @@
 
 #include "net/packet.h"
 
-// A packet as it would come from a server.
+// Builds a packet and reads it, as if a server had sent it.
 template <class F>
 auto Received(F build) {
   auto bytes = std::make_shared<const std::vector<std::uint8_t>>(Tavi::BuildPacket(build));
   return Tavi::Body<Tavi::BodyBuiltBy<F>>(Tavi::Payload(bytes, 0));
 }
 
-// Takes the packets of one kind out of what somebody was told.
+// Removes all packets of type T from `told`, and returns them.
 template <class T>
 std::vector<std::shared_ptr<const T>> TakeAll(std::vector<Tavi::Payload>& told) {
   std::vector<std::shared_ptr<const T>> wanted;

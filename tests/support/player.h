@@ -6,21 +6,21 @@
 #include "engine/scene_object.h"
 #include "support/test_app.h"
 
-// A player at a device: taps, drags and types, by the names of what is shown, and waits for things to happen.
+// A player who taps, drags and types on a device. Objects on the screen are found by their names.
 class Player : public TestApp {
  public:
-  // A part of what is shown, for names that several screens have: game.On("UIMainMenu").Tap("buttonClose").
+  // Everything below one object, for names that several screens use: game.On("UIMainMenu").Tap("buttonClose").
   class Part {
    public:
     Part(Player& player, std::string within) : player(player), within(std::move(within)) {}
 
-    // The active object of that name; fails the test when there is none.
+    // The active object with that name. Throws if there is none, which fails the test.
     Engine::SceneObject& See(const std::string& name) const;
     bool Sees(const std::string& name) const { return Find(name); }
     std::string Read(const std::string& name) const;
-    // Whether nothing lies over it.
+    // Whether the object is there, and nothing covers it.
     bool CanTap(const std::string& name) const { return FindTappable(name); }
-    // Fails the test when the player can't.
+    // Throws if the object is missing or covered, which fails the test.
     void Tap(const std::string& name) const;
 
    private:
@@ -38,9 +38,9 @@ class Player : public TestApp {
   bool CanTap(const std::string& name) { return On("").CanTap(name); }
   void Tap(const std::string& name) { On("").Tap(name); }
   void TapAt(Engine::Vector2 point);
-  // The finger may rest before it moves.
+  // Before the finger moves, it rests for `rest` seconds.
   void Drag(Engine::Vector2 from, Engine::Vector2 to, int steps = 8, double rest = 0);
-  // Two fingers that move apart, or together.
+  // Two fingers move until they are `to` pixels apart, instead of `from`.
   void Pinch(Engine::Vector2 middle, float from, float to, int steps = 8);
   void TurnWheel(float steps);
   void Type(const std::string& text);
@@ -49,7 +49,8 @@ class Player : public TestApp {
   void HoldKey(char key);
   void ReleaseKey(char key);
 
-  // Frames pass until the condition holds. Threads get real time as well; false after `seconds` of the game's.
+  // Runs frames until the condition holds, with some real time for other threads. Returns false after `seconds` of game
+  // time.
   template <class F>
   bool WaitUntil(F condition, double seconds = 30) {
     for (double passed = 0; passed < seconds; passed += Step) {

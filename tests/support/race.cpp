@@ -65,8 +65,8 @@ RoadPlace RoadPlace::Of(const Engine::SceneObject& object) {
 
 static Vector3 Flat(const Vector3& v) { return {v.x, 0, v.z}; }
 
-// They aim at where the road will be in a moment, and let go as soon as that is enough. What is too narrow for it
-// becomes a drift.
+// Steers towards a point further along the road, and lets go of the stick as soon as the rest of the turn happens by
+// itself. Bends that are too narrow for steering are driven as drifts.
 RaceThumbs RaceThumbs::On(const CharacterControllerPlayerRacingCar& car, const RaceSkill& skill,
                           const std::deque<RaceThumbs>& decided) {
   constexpr float aheadSec = 0.8f, least = 12, narrow = 20, fast = 30;

@@ -6,42 +6,44 @@
 #include "game/racing/world_object_racing.h"
 #include "support/game.h"
 
-// People are late, and know only roughly what their thumbs will have done by then.
+// How well a person drives: how late they react, and how well they foresee the effect of what their thumbs are still
+// about to do.
 struct RaceSkill {
   float reactionSec = 0, foresight = 1;
-  float tolerance = 1;  // degrees off the way before a thumb moves
+  float tolerance = 1;  // how many degrees off course before a thumb moves
   bool drifts = true;
 };
 
-// Where the thumbs of a driver are: they follow the middle of the road.
+// What a driver's thumbs do to follow the middle of the road.
 struct RaceThumbs {
   float turn = 0;
   bool isBraking = false;
 
-  // With what was decided before, and is still to be done.
+  // Decides what to do next. `decided` are earlier decisions that the thumbs haven't carried out yet.
   static RaceThumbs On(const Game::CharacterControllerPlayerRacingCar& car, const RaceSkill& skill = {},
                        const std::deque<RaceThumbs>& decided = {});
 };
 
-// On the road of the current scene: metres from where it begins, and to the right of its middle.
+// A place on the current scene's road, in metres: `along` the road from its start, and `aside` to the right of its
+// middle.
 struct RoadPlace {
   float along, aside;
   static RoadPlace Of(const Engine::SceneObject& object);
 };
 
-// A race: the player has come through the city's gate, and the car stands on the grid.
+// A game whose player races. `EnterRace` leads to the start of a race.
 class PlayedRace : public PlayedGame {
  public:
   explicit PlayedRace(std::shared_ptr<Device> device = std::make_shared<Device>());
-  // From the city through its gate.
+  // Walks from the city through the gate into the lobby.
   void GoToLobby();
-  // All the way to the grid, with five others.
+  // Goes from the start of the game to the starting grid, with five other drivers.
   void EnterRace();
   static Game::WorldObjectRacing* Race();
   static Game::CharacterControllerPlayerRacingCar& Car();
 
   static constexpr double Step = 1.0 / 30;
-  // Thumbs on stick and brake follow the road for so many seconds, or until something happens.
+  // Follows the road with stick and brake, until the condition holds or so many seconds have passed.
   template <class F>
   bool DriveUntil(F condition, double seconds) {
     for (double passed = 0; passed < seconds; passed += Step) {
@@ -54,11 +56,11 @@ class PlayedRace : public PlayedGame {
   void Drive(double seconds) {
     DriveUntil([] { return false; }, seconds);
   }
-  // A third finger, over the area above the brake.
+  // Swipes with a third finger over the area above the brake.
   void Swipe(Engine::Vector2 way);
-  // Towards the goal, boosting whenever there is something to boost with. False when it takes longer.
+  // Drives to the finish, and boosts whenever possible. Returns false if that takes longer than `seconds`.
   bool Finish(double seconds = 100);
-  // How many metres the others are ahead, the first of them first.
+  // How many metres the other drivers are ahead, from the first to the last.
   static std::vector<float> Others();
 
   RaceSkill skill;

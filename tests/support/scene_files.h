@@ -5,7 +5,7 @@
 
 #include "support/test_app.h"
 
-// An engine with scenes of the content folder. What they name is loaded from there too.
+// An engine with some of a content folder's scenes, and the files that these refer to.
 class SceneFiles : public TestApp {
  public:
   SceneFiles(const std::string& folder, std::initializer_list<std::string> files);

@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/app.h"
 
-// Limits of seconds would pass in milliseconds, and answers come at another moment in each run.
+// Gives web requests real time to be answered. Otherwise, test time would run ahead of them: they would time out within
+// milliseconds, and each run would get its answers in other frames.
 void WaitForDownloads();
 
-// An engine without a game, on a clock that moves only by frames of the test.
+// An engine without a game. Its clock only advances with the test's frames.
 class TestApp {
  public:
   TestApp();
@@ -12,13 +13,13 @@ class TestApp {
 
   void Frame(double seconds = 1.0 / 60);
   void Frames(int count, double seconds = 1.0 / 60);
-  // As many frames as it takes.
+  // Runs frames for so many seconds.
   void Pass(double seconds);
 
   Engine::App app;
 
  protected:
-  // Before a frame of so many seconds: the network's other end lives in real time.
+  // Called before each frame, with its length in seconds, to wait for servers. They work in real time.
   virtual void WaitForOthers(double) {}
 
  private:

@@ -9,13 +9,13 @@ namespace Game {
 class CharacterObjectDefault;
 }
 
-// Two phones in one city, where time passes for both. What a player does happens in their own game; who asks the game's
-// own classes says first whose: `ann.app.MakeCurrent()`.
+// Two phones in the same city. `Until` and `Pass` run both games. Before a test uses the game's own classes, it chooses
+// the player whose game it means: `ann.app.MakeCurrent()`.
 class TwoPlayers : public testing::Test {
  protected:
   TwoPlayers();
 
-  // Frames pass for both until the condition holds; false after `seconds` of the game's.
+  // Runs frames of both games until the condition holds. Returns false after `seconds` of game time.
   template <class F>
   bool Until(F condition, double seconds = 10) {
     for (double passed = 0; passed < seconds; passed += 1.0 / 60) {
@@ -28,7 +28,8 @@ class TwoPlayers : public testing::Test {
     Until([] { return false; }, seconds);
   }
 
-  // One of them as the other sees them; none while they don't. Makes the viewer's game the current one.
+  // One player's character in the other player's game, which becomes the current one. Null while the character isn't
+  // shown there.
   Game::CharacterObjectDefault* Ann() { return See(annIndex, bob); }
   Game::CharacterObjectDefault* Bob() { return See(bobIndex, ann); }
 

@@ -53,7 +53,7 @@ class FruitRow : public RecycledScrollViewElementUI {
   void OnSelected(bool value) override { selected = value; }
 };
 
-// A screen that no file lays out, down to the words in its rows.
+// The classes of a screen without a layout file. Even the texts in its rows are created by the code.
 class FruitSign : public RecycledScrollViewElementUI {
  public:
   FIELDS(RecycledScrollViewElementUI, textFruit)

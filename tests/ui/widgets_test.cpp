@@ -136,7 +136,7 @@ TEST_F(WidgetTest, SwipeAndPinchLastForOneFrame) {
   player.Frame();
   Touch(Down, 0, {640, 360});
   player.Frame();
-  for (float x : {641.f, 642.f, 643.f}) Touch(Move, 0, {x, 360});  // all ways of a frame count
+  for (float x : {641.f, 642.f, 643.f}) Touch(Move, 0, {x, 360});  // all moves within a frame add up
   player.Frame();
   player.Frame();
   EXPECT_FLOAT_EQ(input.Value("OnScreenDevice/rightStick").x, 0.6f);
@@ -152,7 +152,7 @@ TEST_F(WidgetTest, SwipeAndPinchLastForOneFrame) {
   Touch(Down, 0, {600, 360});
   Touch(Down, 1, {700, 360});
   player.Frame();
-  Touch(Move, 1, {701, 360});  // only remembers the distance
+  Touch(Move, 1, {701, 360});  // the first move only sets the distance
   player.Frame();
   Touch(Move, 1, {703, 360});
   player.Frame();
