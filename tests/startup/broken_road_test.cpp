@@ -107,7 +107,7 @@ TEST_F(BrokenRoad, ARefusedPlayerMayTryAgain) {
   EXPECT_TRUE(game.WaitForCity()) << "it tries again by itself";
 }
 
-TEST_F(BrokenRoad, AnAnswerThatNobodyKnowsStartsAgain) {
+TEST_F(BrokenRoad, AnUnknownAnswerRestartsTheGame) {
   game.server.Do([&] { game.server.service.loginResult = 77; });
   game.ReachTitle();
   game.SignIn();
@@ -115,7 +115,7 @@ TEST_F(BrokenRoad, AnAnswerThatNobodyKnowsStartsAgain) {
   ExpectTitleAfterOk();
 }
 
-TEST_F(BrokenRoad, ALostConnectionComesBackUnseen) {
+TEST_F(BrokenRoad, ALostConnectionIsRestoredUnnoticed) {
   game.EnterCity();
   int notices = 0;
   auto counting = Tavi::ConnectionManager::Instance().Changed.Observe().Subscribe([&] { ++notices; });
@@ -132,7 +132,7 @@ TEST_F(BrokenRoad, ALostConnectionComesBackUnseen) {
   EXPECT_GT((game.See("Player").Position() - place).Length(), 4) << "with the finger still on the stick";
 }
 
-TEST_F(BrokenRoad, AChatThatDoesNotAnswerInTimeIsCalledAgain) {
+TEST_F(BrokenRoad, AChatThatDoesNotAnswerInTimeIsConnectedAgain) {
   game.server.Do([&] { game.server.Chat().orders.ignoreNext = int(Packet::PacketCode::UserChatConnectVerifyClient); });
   game.EnterCity();
   auto isHeard = [] { return Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::Chatting); };
@@ -195,7 +195,7 @@ TEST(SecondStart, SurvivesDamagedFiles) {
   Engine::Log::SetEnabled(true);
 }
 
-TEST(SlowLine, BytesOneByOneAreEnough) {
+TEST(SlowConnection, SingleBytesAreEnough) {
   PlayedGame game;
   game.server.Do([&] { game.server.World().orders.pieceSize = 1; });
   game.EnterCity();

@@ -61,7 +61,7 @@ struct NewcomerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(NewcomerTest, MakesSomebodyAndArrivesAsThem) {
+TEST_F(NewcomerTest, CreatesACharacterAndArrivesAsThem) {
   ReachCreation();
   auto first = Chosen();
   EXPECT_EQ(first.size(), 7u);
@@ -145,7 +145,7 @@ TEST_F(NewcomerTest, GetsOnWhateverBreaks) {
   Engine::Log::SetEnabled(true);
 }
 
-TEST(UserName, MayHaveTheLettersThatAllCanRead) {
+TEST(UserName, AllowsLatinKoreanJapaneseAndChineseLetters) {
   for (auto& [name, isValid] : std::map<std::string, bool>{{"Tom", true},
                                                            {"Tom민수", true},
                                                            {"ㅋㅋ", true},

@@ -64,7 +64,7 @@ TEST_F(Options, TheLanguageChangesWithARestart) {
   EXPECT_EQ(game.Read("buttonStart"), "터치하여 시작");
 }
 
-TEST_F(Options, TheLanguageChangesOnceForTwoThumbs) {
+TEST_F(Options, QuickTapsChangeTheLanguageOnce) {
   PlayedGame game(device);
   Open(game);
   std::vector<Engine::Vector2> points;

@@ -37,7 +37,7 @@ std::vector<Control> ControlsInReach() {
 
 }  // namespace
 
-TEST(RandomTaps, LeadNowhereWithoutAWayOn) {
+TEST(RandomTaps, NeverThrowOrLeadIntoADeadEnd) {
   std::string taps, thrown;
   PlayedGame game;
   game.EnterCity();

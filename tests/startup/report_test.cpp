@@ -83,7 +83,7 @@ TEST_F(Report, OneQuestionAtATime) {
   EXPECT_TRUE(service->sent.empty());
 }
 
-TEST_F(Report, NobodyIsAskedWhoReadsOrAnswersSomethingElse) {
+TEST_F(Report, NoQuestionCoversAnotherPopup) {
   auto& screens = Tavi::UIManager::Instance();
   std::string answers;
   screens.ShowPopupYesOrNo("Buy", "it?").Subscribe([&](bool yes) { answers += yes ? "yes" : "no"; });
@@ -97,7 +97,7 @@ TEST_F(Report, NobodyIsAskedWhoReadsOrAnswersSomethingElse) {
   EXPECT_EQ(answers, "");
 }
 
-TEST_F(Report, NobodyIsAskedAboutLinesThatBreak) {
+TEST_F(Report, LostConnectionsOpenNoQuestion) {
   for (int i = 0; i < 2; ++i) {
     game.server.Do([&] {
       for (auto* room : {&game.server.World(), &game.server.Chat()}) {
@@ -112,7 +112,7 @@ TEST_F(Report, NobodyIsAskedAboutLinesThatBreak) {
 }
 
 // Waiting for a connection may last longer than the world in which it began.
-TEST_F(Report, NobodyIsAskedWhoWaitsFromOneWorldToTheNext) {
+TEST_F(Report, WaitingFromOneWorldToTheNextOpensNoQuestion) {
   Tavi::WaitingOverlay waiting;
   auto before = &Tavi::UIManager::Instance();
   Game::WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
@@ -124,7 +124,7 @@ TEST_F(Report, NobodyIsAskedWhoWaitsFromOneWorldToTheNext) {
   EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain));
 }
 
-TEST(ReportAtTheStart, WhoCannotSignInReadsOnlyThat) {
+TEST(ReportAtTheStart, AFailedSignInOnlyShowsItsNotice) {
   PlayedGame game;
   game.ReachTitle();
   Tavi::LiveSetting::Instance()->SetServiceUrl("http://127.0.0.1:1/service");

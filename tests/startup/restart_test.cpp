@@ -6,7 +6,7 @@
 #include "support/game.h"
 
 // This also finds subscriptions, handles and textures that a scene doesn't release.
-TEST(Restart, AHundredLeaveNoMemoryBehind) {
+TEST(Restart, AHundredRestartsLeakNoMemory) {
   Engine::Log::SetEnabled(false);
   PlayedGame game;
   auto restart = [&](int count) {

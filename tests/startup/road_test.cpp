@@ -24,7 +24,7 @@ TEST(Road, AGuestReachesTheCityAndWalks) {
   EXPECT_NEAR((player.Position() - start).Length(), 5, 0.5);
 }
 
-TEST(Road, FriendsWaveAtItsBeginning) {
+TEST(Road, FriendsWaveOnTheTitleScreen) {
   PlayedGame game;
   game.ReachTitle();
   game.Pass(1);

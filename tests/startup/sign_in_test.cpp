@@ -73,7 +73,7 @@ class SignIn : public testing::Test {
 
 }  // namespace
 
-TEST_F(SignIn, WithGoogleAfterASecondThought) {
+TEST_F(SignIn, WithGoogleAfterCancellingOnce) {
   auto google = std::make_shared<Google>();
   auto device = std::make_shared<Device>();
   int user = 0;
@@ -105,7 +105,7 @@ TEST_F(SignIn, WithGoogleAfterASecondThought) {
   EXPECT_EQ(AccountManager::Instance().LoginType, Packet::SocialType::None) << "whatever the platform says to it";
 }
 
-TEST_F(SignIn, EachWaySaysItsName) {
+TEST_F(SignIn, EachButtonNamesItsService) {
   PlayedGame game;
   AppleLoginManager::SetPlugin(std::make_shared<Apple>());
   game.ReachTitle();
@@ -116,7 +116,7 @@ TEST_F(SignIn, EachWaySaysItsName) {
   EXPECT_EQ(game.Read("buttonGoogle"), "Sign in with Google (not on this device)");
 }
 
-TEST_F(SignIn, WithAppleAsksOnlyWhenItMust) {
+TEST_F(SignIn, WithAppleOnlyAsksWhenNecessary) {
   using State = IAppleSignIn::CredentialState;
   struct Case {
     const char* about;
@@ -168,7 +168,7 @@ TEST_F(SignIn, NeedsNoHostedBackend) {
   }
 }
 
-TEST_F(SignIn, TellsWhetherThePlayerMayBeFollowed) {
+TEST_F(SignIn, TellsWhetherThePlayerAllowsTracking) {
   struct Prompt : IDFA {
     Observable<Status> RequestPopup() override { return Observable<Status>::Return(Status::DENIED); }
   };

@@ -86,7 +86,7 @@ class Wanderers : public TwoPlayers, public testing::WithParamInterface<unsigned
 
 }  // namespace
 
-TEST_P(Wanderers, AreSoonWellAgain) {
+TEST_P(Wanderers, SoonPlayOnAfterAnyTrouble) {
   constexpr const char* gates[] = {"Gate_ZundTower", "Gate_Basketball", "Gate_Racing"};
   std::string story;
   for (int trouble = 0; trouble < 4; ++trouble) {

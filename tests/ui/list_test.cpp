@@ -198,7 +198,7 @@ TEST_F(ListTest, APageThatWasNeverShownRefreshesWhenItIs) {
   EXPECT_EQ(hidden.Proxies().size(), 2u);
 }
 
-TEST_F(ListTest, AListThatNoFileLaysOutShowsItsRows) {
+TEST_F(ListTest, AListWithoutALayoutFileShowsItsRows) {
   Engine::ComponentClasses::Register<FruitSign, FruitStall>();
   auto& screen = Engine::SceneObject::Create("screen", view->Object().Parent()).Add<FruitScreen>();
   player.Frames(3);

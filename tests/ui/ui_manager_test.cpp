@@ -177,7 +177,7 @@ TEST_F(UIManagerTest, PopupsAnswerOnce) {
   EXPECT_TRUE(Engine::Application::Current().IsQuitting());
 }
 
-TEST_F(UIManagerTest, AnAnsweredPopupGoesThoughSomethingElseCameUpOverIt) {
+TEST_F(UIManagerTest, AnAnsweredPopupClosesBelowAnotherScreen) {
   int heard = 0;
   ui().ShowPopupNotice("", "Content").Subscribe([&] { ++heard; });
   ui().Push(B);

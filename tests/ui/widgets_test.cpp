@@ -240,7 +240,7 @@ TEST_F(WidgetTest, AFadeBegunAgainInTheSameFrameIsNoFaster) {
   EXPECT_EQ(area.RenderedTint().a, 1);
 }
 
-TEST_F(WidgetTest, EnterEndsTypingAndPressesWhatBelongsToTheField) {
+TEST_F(WidgetTest, EnterEndsTypingAndPressesTheConfirmButton) {
   Engine::Template::Parse(R"({ "name": "form", "components": [ { "is": "RectTransform" } ], "children": [
     { "name": "field", "components": [ { "is": "RectTransform" },
       { "is": "InputField", "themed": true, "confirm": "go" } ] },
@@ -265,7 +265,7 @@ TEST_F(WidgetTest, EnterEndsTypingAndPressesWhatBelongsToTheField) {
   EXPECT_EQ(pressed, 1);
 }
 
-TEST_F(WidgetTest, ASyllableIsSeenWhileItGrows) {
+TEST_F(WidgetTest, ASyllableIsShownWhileItIsComposed) {
   auto* field = Engine::Template::Parse(R"({ "name": "field", "components": [ { "is": "RectTransform" },
     { "is": "InputField", "themed": true } ] })")
                     ->Instantiate(canvas)
