@@ -24,7 +24,7 @@ using Stat = Game::TypeDesign::CharacterStatDetailType;
 namespace {
 
 using Deed = std::function<void(Machine&)>;
-// Who acts: the centre, who has the ball and can do most actions, a teammate of theirs, or an opponent.
+// The player who acts: the centre, who has the ball and can do most actions, a teammate of theirs, or an opponent.
 enum class Who { Centre, Mate, Guard };
 
 struct Step {
@@ -72,7 +72,7 @@ void GoForThePass(Machine& player) {
                    Packet::BasketballInterceptType::NearOverLeft);
 }
 void HoldAgainst(Machine& player) { player.PostupDefend(player.WorldInfo->Ball->LastOwnedCharacter, true); }
-// The client of the player who runs into a screen reports that it failed.
+// The client of the player who runs into a screen reports that the screen has failed.
 void FailAsScreen(Machine& player) {
   auto players = player.WorldInfo->World->GetPlayers();
   player.ScreenFail(*std::ranges::find_if(players, &Machine::IsControllable));
