@@ -84,7 +84,7 @@ Deed Stumble(bool isStrong) {
   };
 }
 
-// Chooses a random seed with which the next draw succeeds, however unlikely that is.
+// Chooses a random seed with which the next draw succeeds, even if its chance is only 2 %.
 void LetTheDrawSucceed() {
   std::uint64_t seed = 1;
   while (Engine::Random(seed).Value() > 0.02f) ++seed;
