@@ -223,7 +223,7 @@ TEST_F(DesignTest, CraftingCountsEachPieceOnItsOwn) {
   EXPECT_FALSE(DesignManager::Inventory::ExistSlotUpgradeDesignByMainTypeLevel(Tools, 6));
 }
 
-TEST_F(DesignTest, EachLinkIsTheOneOfItsName) {
+TEST_F(DesignTest, EachLinkComesFromItsOwnRow) {
   std::map<std::string, std::string> sheet;
   content.Await(
       DesignManager::LoadRows("client_config_data", [&](auto& row) { sheet[row.Text("name")] = row.Text("value"); }));
@@ -250,7 +250,7 @@ TEST_F(DesignTest, AGoalForTestsTakesThePlaceOfAnother) {
   EXPECT_EQ(goals.back()->Id, 0);
 }
 
-TEST_F(DesignTest, NamesMayHoldNoWordOfEitherList) {
+TEST_F(DesignTest, NamesMayContainNoForbiddenWords) {
   EXPECT_TRUE(DesignManager::IsForbiddenUserName("TheADMIN"));
   EXPECT_TRUE(DesignManager::IsForbiddenUserName("stupidname")) << "banned in the chat";
   EXPECT_FALSE(DesignManager::IsForbiddenUserName("Mina"));
@@ -335,7 +335,7 @@ TEST(DesignRecords, AMatchHasItsNumbersFromTheirColumns) {
   EXPECT_EQ(design.GravityBallShoot, at("gravity_shoot_value"));
 }
 
-TEST(DesignRecords, BannedWordsAreFoundAsTheyStand) {
+TEST(DesignRecords, BannedWordsAreFoundWithTheirSpelling) {
   std::vector<std::string> words{"badword", "bad"};
   EXPECT_EQ(DesignManager::GetForbiddenWords("BadWord bad", words),
             (std::vector<std::string>{"BadWord", "Bad", "bad"}));
@@ -346,7 +346,7 @@ TEST(DesignRecords, BannedWordsAreFoundAsTheyStand) {
   EXPECT_EQ(DesignManager::GetForbiddenWords("병신 병신! 병신경", {" 병신 "}).size(), 2u);
 }
 
-TEST(ServerTables, AreThereWhateverTheGameHasLoaded) {
+TEST(ServerTables, DontDependOnTheGamesTables) {
   Device device;
   device.server->Do([] { EXPECT_EQ(DesignManager::Item::GetItemDesign(101)->Type.SubType, 1); });
   ContentApp content;

@@ -215,7 +215,7 @@ TEST_F(ModelTest, LandsAndFloors) {
   EXPECT_FALSE(lands.Get(1234));
 }
 
-TEST_F(ModelTest, ALandThatChangesSaysSo) {
+TEST_F(ModelTest, ALandThatChangesTellsItsObservers) {
   Init();
   auto& lands = store().Lands;
   auto land = lands.Get(5), other = lands.Get(3);
@@ -324,7 +324,7 @@ TEST_F(ModelTest, ARankingIsReplacedOnlyByAnother) {
   EXPECT_EQ(basketball.MyRanking()->Ranking, 2);
 }
 
-TEST_F(ModelTest, WhatCanBeCrafted) {
+TEST_F(ModelTest, CraftingNeedsMoneyAndAFreeStation) {
   Init();
   auto& recipe = *DesignManager::Craft::GetRecipeDesign(1);
   EXPECT_FALSE(store().IsCraftable(1, recipe)) << "two crafts are under way";
