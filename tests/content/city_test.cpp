@@ -119,7 +119,7 @@ TEST_F(City, NobodyLeavesIt) {
   }
 }
 
-TEST_F(City, TreesStopNobodyBetweenThemAndAFenceAndNobodyHidesInAPine) {
+TEST_F(City, PlayersFitBetweenTreesAndFencesButNotIntoAPine) {
   for (float side : {-1.f, 1.f})
     for (float street : {-1.f, 1.f}) {
       Vector3 to{18.6f * side, 0, 12 * street};
@@ -131,7 +131,7 @@ TEST_F(City, TreesStopNobodyBetweenThemAndAFenceAndNobodyHidesInAPine) {
   EXPECT_GT((end - pine).Length(), 1.5f) << "its lowest branches are wide";
 }
 
-TEST_F(City, NobodySqueezesInBetweenAHouseAndItsFence) {
+TEST_F(City, NobodyGetsBetweenAHouseAndItsFence) {
   constexpr float fence = 6.7f, overIt = 1.6f, room = 1;
   auto& land = Find("Land_01");
   auto& design = land.Get<Game::LandObject>()->Model()->buildingDesign;
@@ -149,7 +149,7 @@ TEST_F(City, NobodySqueezesInBetweenAHouseAndItsFence) {
   }
 }
 
-TEST_F(City, WhoGetsUpStandsFreelyBeforeTheSeat) {
+TEST_F(City, ThereIsRoomToStandInFrontOfEachSeat) {
   std::set<int> numbers;
   auto seats = Engine::Scenes::Current().FindAll<Game::CharacterActionObject>();
   for (auto* seat : seats) {

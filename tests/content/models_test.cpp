@@ -106,7 +106,7 @@ TEST_F(Models, BuildingsStandWithinTheirLots) {
 
 // Each part of clothes and hair is named after the joint that moves it. Hats, glasses and bags belong to a single joint
 // as a whole.
-TEST_F(Models, ClothesAndHairKnowTheJointsOfTheBody) {
+TEST_F(Models, ClothesAndHairFitTheJointsOfTheBody) {
   auto& body = Stand("content/remote/Player/Character.json");
   int count = 0;
   for (std::string folder : {"Hair", "Costume"})

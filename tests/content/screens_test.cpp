@@ -60,7 +60,7 @@ struct Screens : testing::TestWithParam<const char*> {
 
 }  // namespace
 
-TEST_P(Screens, HaveRoomForTheirWords) {
+TEST_P(Screens, HaveRoomForTheirTexts) {
   std::string found;
   for (auto& file : std::filesystem::directory_iterator("content/local/UI"))
     if (file.path().stem().string().starts_with("UI")) found += TooLong(file.path());

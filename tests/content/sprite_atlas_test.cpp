@@ -29,7 +29,7 @@ bool Shows(const Texture& atlas, const Engine::SpriteAtlas::Place& place, const 
 
 }  // namespace
 
-TEST(SpriteAtlas, HasThePicturesOfItsFolderAsTheyAre) {
+TEST(SpriteAtlas, ContainsExactlyThePicturesOfItsFolder) {
   std::map<fs::path, std::size_t> packed;
   for (auto& file : fs::directory_iterator("content/remote/SpriteAtlas")) {
     if (file.path().extension() != ".spriteatlasv2") continue;
