@@ -82,7 +82,7 @@ struct AssetTest : testing::Test {
 
 }  // namespace
 
-TEST_F(AssetTest, FilesThatAreAlikeAreDownloadedSideBySide) {
+TEST_F(AssetTest, EqualFilesCanBeDownloadedAtTheSameTime) {
   for (int i = 0; i < 5; ++i) Engine::WriteFile(root / "store" / ("same" + std::to_string(i) + ".txt"), "the same");
   Get(Manager().Init());
   Get(Manager().CheckUpdatedAsset());

@@ -64,7 +64,7 @@ TEST_F(LogTest, CategoriesThatAreOffStayOffTheConsole) {
   EXPECT_NE(CategoryLogHandler::Instance().ReadFile().find("again"), text.npos) << "reading doesn't end the writing";
 }
 
-TEST_F(LogTest, KnownTroubleAsksNobody) {
+TEST_F(LogTest, KnownErrorsOpenNoQuestion) {
   Begin();
   for (auto* message :
        {"PacketHandler.ScheduleHeartBeat: critical timeout(40)", "TcpClient.Connect: city:7 Network is unreachable",
@@ -85,7 +85,7 @@ TEST_F(LogTest, FilesAreKeptForAWeek) {
   EXPECT_TRUE(exists("2026_3_9_7_9_3_zundLogs.txt"));
 }
 
-TEST_F(LogTest, WithoutAFolderItStillSpeaksAndAsks) {
+TEST_F(LogTest, WithoutAFolderItStillLogsAndAsks) {
   std::filesystem::remove_all(folder / "data");
   Engine::WriteFile(folder / "data", "no folder");
   Begin();

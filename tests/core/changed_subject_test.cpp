@@ -45,7 +45,7 @@ TEST(ChangedSubject, AChangeAfterTheLateUpdateComesWithTheNext) {
   EXPECT_EQ(notices, 2);
 }
 
-TEST(ChangedSubject, WhatTheFirstNoticeChangesIsNoNews) {
+TEST(ChangedSubject, AChangeDuringTheFirstNoticeCausesNoOther) {
   TestApp game;
   ChangedSubject changed;
   int notices = 0;

@@ -20,7 +20,7 @@ TEST(Cryptography, EnciphersTheSameWayEverywhere) {
   }
 }
 
-TEST(Cryptography, RefusesWhatItDidntEncipher) {
+TEST(Cryptography, RefusesDamagedAndForeignTexts) {
   Cryptography::SetPassPhrase("0123456789abcdef");
   auto enciphered = Cryptography::AESEncrypt128("a text of more than one block");
   for (auto broken : {std::string(), std::string("=="), std::string("AAAA"), enciphered.substr(4), enciphered + "=",

@@ -49,7 +49,7 @@ TEST(CsvParser, Cells) {
     EXPECT_EQ(Read(rows, 3), cells) << rows;
 }
 
-TEST(CsvParser, RefusesWhatIsNoTable) {
+TEST(CsvParser, RefusesDamagedTables) {
   CsvParser csv;
   EXPECT_THROW(csv.Parse("a,b\n1,2\n\r\n3,4", '\n'), std::out_of_range);
   EXPECT_EQ(csv.RowCount(), 2);

@@ -13,7 +13,7 @@ using namespace Tavi;
 using Engine::RenderSettings;
 using Engine::Screen;
 
-TEST(GameSetting, ThePictureKeepsTheDisplaysShape) {
+TEST(GameSetting, RenderingKeepsTheDisplaysAspectRatio) {
   TestApp game;
   auto& setting = GameSetting::Instance();
   struct {
@@ -52,7 +52,7 @@ TEST(GameSetting, ItFollowsTheDisplayAndReturnsFromTheBackground) {
   EXPECT_EQ(setting.RenderingResolution(), Resolution(1280, 720));
 }
 
-TEST(GameSetting, ChoicesAndWhatSuspendsThem) {
+TEST(GameSetting, OptionsTakeEffectUnlessSuspended) {
   TestApp game;
   auto& setting = GameSetting::Instance();
   auto& render = RenderSettings::Current();

@@ -32,7 +32,7 @@ TEST(LightingManager, ADayTakesAnHourAndBeginsWithIt) {
   EXPECT_EQ(lighting.GetDay(), 0.75f);
 }
 
-TEST(LightingManager, AScreenPutsItsLightOverTheScenes) {
+TEST(LightingManager, AScreensLightReplacesThatOfTheScenes) {
   TestApp game;
   auto& settings = RenderSettings::Current();
   settings.ambientColor = Color(0.1f, 0.2f, 0.3f);

@@ -54,7 +54,7 @@ struct LocalizationTest : testing::Test {
 
 }  // namespace
 
-TEST_F(LocalizationTest, WhatIsMissingShowsItsKey) {
+TEST_F(LocalizationTest, MissingTextsShowTheirKey) {
   Start(nullptr);
   EXPECT_EQ(Texts().GetString("hello"), "hello");
   Start(std::make_shared<Korean>());

@@ -114,7 +114,7 @@ TEST_F(SaveDataTest, ADamagedFileCountsAsMissing) {
   Engine::Log::SetHandler(before);
 }
 
-TEST_F(SaveDataTest, ADamagedFileGivesWayToTheOneBefore) {
+TEST_F(SaveDataTest, ADamagedFileIsReplacedByTheOneBefore) {
   Account::Load();
   for (auto* id : {"first", "second"}) {
     Account::Content()->guestIds.Set(0, id);
@@ -132,7 +132,7 @@ TEST_F(SaveDataTest, ADamagedFileGivesWayToTheOneBefore) {
   Engine::Log::SetHandler(before);
 }
 
-TEST_F(SaveDataTest, AFailedWriteIsToldAndLeavesTheOldFile) {
+TEST_F(SaveDataTest, AFailedWriteIsReportedAndKeepsTheOldFile) {
   Account::Load();
   Account::Save();
   auto whole = Engine::ReadFile(Account::Path());

@@ -60,7 +60,7 @@ TEST_F(SingletonTest, SceneOnesEndWithTheirScene) {
   EXPECT_TRUE(Stage::Instance().IsPresent());
 }
 
-TEST_F(SingletonTest, SettingsNameWhatIsMissing) {
+TEST_F(SingletonTest, ErrorsInTheSettingsNameWhatIsMissing) {
   TestFolder folder;
   Engine::Application::Current().SetContentFolder(folder);
   auto messageFor = [&](const std::string& text) -> std::string {

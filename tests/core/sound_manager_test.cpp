@@ -157,7 +157,7 @@ TEST_F(SoundTest, ATriggerWaitsForItsDelay) {
   EXPECT_EQ(Effects(false), 0);
 }
 
-TEST_F(SoundTest, WhatPeopleDoIsHeardNearTheCamera) {
+TEST_F(SoundTest, SoundsOfMotionsAreOnlyHeardNearTheCamera) {
   Engine::Template::Parse(R"({ "name": "eye", "tag": "MainCamera", "components": [{ "is": "Camera" }] })")
       ->Instantiate();
   auto& person = Engine::SceneObject::Create("person");

@@ -28,7 +28,7 @@ TEST(Tweens, EasingsBeginAt0EndAt1AndMirror) {
   EXPECT_THROW(Ease(EasingType(0), 0.5f), std::invalid_argument);
 }
 
-TEST(Tweens, AHandlerPlaysFromWhereItShouldBeByNow) {
+TEST(Tweens, ATweenThatBeginsLateCatchesUp) {
   TestApp game;
   Engine::ComponentClasses::Register<TweenHandler>();
   auto& object = Engine::Template::Parse(R"({ "name": "door", "components": [ { "is": "TweenHandler", "tweenType": 1,
@@ -50,7 +50,7 @@ TEST(Tweens, AHandlerPlaysFromWhereItShouldBeByNow) {
   EXPECT_FLOAT_EQ(object.LocalPosition().x, 10) << "one that began long ago is at its end at once";
 }
 
-TEST(Tweens, AScreenElementGoesToAndFro) {
+TEST(Tweens, AScreenElementMovesBackAndForth) {
   TestApp game;
   auto& object = SceneObject::Create("element");
   auto& rect = object.Add<Engine::RectTransform>();
