@@ -60,7 +60,7 @@ TEST_F(ConnectionTest, ARequestInFlightSurvivesALostConnection) {
   EXPECT_EQ(popups, "");
 }
 
-TEST_F(ConnectionTest, WhoComesBackInTimeStaysHoweverOften) {
+TEST_F(ConnectionTest, ReconnectingInTimeKeepsTheSessionEachTime) {
   Enter();
   int losses = 0;
   server.Do([&] { server.World().OnLost([&](auto&) { ++losses; }); });
@@ -92,7 +92,7 @@ TEST_F(ConnectionTest, SilenceIsBrokenByHeartBeatsAndEndsInReconnection) {
   ASSERT_TRUE(player.WaitUntil([&] { return Connections().IsVerified(World) && overlays == 0; }));
 }
 
-TEST_F(ConnectionTest, AQuietLineStaysOpen) {
+TEST_F(ConnectionTest, AnIdleConnectionStaysOpen) {
   Enter();
   int losses = 0;
   auto watching = Engine::EveryFrame().Subscribe([&] { losses += !Connections().IsVerified(World); });
@@ -101,7 +101,7 @@ TEST_F(ConnectionTest, AQuietLineStaysOpen) {
 }
 
 // A server that receives everything but never answers must not keep the player waiting for ever.
-TEST_F(ConnectionTest, SilenceEndsEachStepOfTheWayIn) {
+TEST_F(ConnectionTest, EachStepOfTheWayInTimesOut) {
   auto fails = [&](auto request) {
     std::string error;
     auto waiting = request.Subscribe([] { FAIL(); }, [&](auto e) { error = Engine::TextOf(e); });
@@ -148,7 +148,7 @@ TEST_F(ConnectionTest, SomeSecondsWithoutANetworkAreSurvived) {
 }
 
 // This happens if a gateway works, but the server behind it is down.
-TEST_F(ConnectionTest, ALineThatOpensAndClosesForEverEndsInAnError) {
+TEST_F(ConnectionTest, AConnectionThatClosesEachTimeEndsInAnError) {
   Enter();
   server.Do([&] { server.World().orders.hangsUp = true; });
   DropWorld();
@@ -156,7 +156,7 @@ TEST_F(ConnectionTest, ALineThatOpensAndClosesForEverEndsInAnError) {
   EXPECT_EQ(popups, "network2 ");
 }
 
-TEST_F(ConnectionTest, WhatWasClosedWhileItConnectedStaysClosed) {
+TEST_F(ConnectionTest, AConnectionClosedWhileConnectingStaysClosed) {
   Connect();
   bool ended = false;
   auto opening = Connections().Connect(Chatting, *chat).Subscribe([] { FAIL(); }, nullptr, [&] { ended = true; });
@@ -165,7 +165,7 @@ TEST_F(ConnectionTest, WhatWasClosedWhileItConnectedStaysClosed) {
   EXPECT_FALSE(Connections().Get(Chatting)->IsConnected());
 }
 
-TEST_F(ConnectionTest, ALineThatIsNotVerifiedMayBeSilent) {
+TEST_F(ConnectionTest, AnUnverifiedConnectionMayBeSilent) {
   Connect();
   server.Do([&] { server.World().orders.ignoreNext = int(PacketCode::UserConnectDoneClient); });
   auto verify = PacketHandler::UserConnectDoneClient(World).Subscribe();
@@ -270,7 +270,7 @@ TEST_F(ConnectionTest, DamagedPacketsAreCountedAndNoRequestWaitsForThem) {
   ASSERT_TRUE(player.WaitUntil([&] { return answered; }));
 }
 
-TEST_F(ConnectionTest, AReplyThatNobodyCanUseGivesInputBack) {
+TEST_F(ConnectionTest, AReplyWhoseObserverThrowsGivesInputBack) {
   Enter();
   bool answered = false;
   auto request = ActAndWait().Subscribe([&] {
@@ -319,7 +319,7 @@ TEST_F(ConnectionTest, ChatComesBackByItself) {
   ASSERT_TRUE(player.WaitUntil([&] { return heard.size() == 3; }));
 }
 
-TEST(Packets, ABodyIsReadOnlyAsWhatItIs) {
+TEST(Packets, ABodyIsOnlyReadAsItsOwnType) {
   auto bytes = std::make_shared<const std::vector<std::uint8_t>>(BuildPacket(Action));
   Payload payload(bytes, 0);
   EXPECT_EQ(ReadPacketCode(payload), int(PacketCode::CharacterActionClient));
@@ -331,7 +331,7 @@ TEST(Packets, ABodyIsReadOnlyAsWhatItIs) {
   }
 }
 
-TEST(Packets, VectorsKeepTheirPlaces) {
+TEST(Packets, VectorsKeepTheOrderOfTheirValues) {
   Engine::Vector3 point{1, 2, 3};
   Engine::Quaternion turn{0.1f, 0.2f, 0.3f, 0.9f};
   EXPECT_EQ(PacketExtension::ToVector3(PacketExtension::CreatePacketVector3(point)), point);

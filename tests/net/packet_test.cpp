@@ -67,7 +67,7 @@ std::size_t ReadAll(const Packet::UserInfoServer& info) {
 
 }  // namespace
 
-TEST(Packets, ThePublishedToolReadsTheSameBytes) {
+TEST(Packets, TheFlatBuffersCompilerReadsTheSameValues) {
   json point{{"x", 1.0}, {"y", 2.0}, {"z", 3.0}};
   struct {
     std::vector<std::uint8_t> bytes;
@@ -105,7 +105,7 @@ TEST(Packets, ThePublishedToolReadsTheSameBytes) {
     EXPECT_EQ(tool.Read(bytes), (json{{"body_type", code}, {"body", body}})) << code;
 }
 
-TEST(Packets, AClientsStructsStandFromTheBack) {
+TEST(Packets, AClientsListsOfStructsAreReversed) {
   auto request = Body<Packet::HouseInteriorSettingClient>(Receive(BuildPacket(Furnish)));
   ASSERT_EQ(request->FurnitureNewList()->size(), 2u);
   auto* first = request->FurnitureNewList()->Get(0);
@@ -146,7 +146,7 @@ TEST(Packets, DamagedBytesAreRefusedOrHarmless) {
     EXPECT_THROW(Body<Packet::UserInfoServer>(Receive({sound.begin(), sound.begin() + long(size)})), DamagedPacket);
 }
 
-TEST(Packets, ARootWithoutABodyHasNone) {
+TEST(Packets, APacketMayLackItsBody) {
   PacketBuilder builder;
   auto nothing = Receive(FinishPacket(builder, 0, 0));
   EXPECT_EQ(ReadPacketCode(nothing), 0);

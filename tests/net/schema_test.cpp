@@ -81,7 +81,7 @@ class SchemaText {
 
 }  // namespace
 
-TEST(Schema, IsWhatTheServersSpeak) {
+TEST(Schema, MatchesTheServersPackets) {
   std::vector<std::string> spoken;
   std::istringstream file(Engine::ReadFile("tests/net/wire_format.txt").value());
   for (std::string line; std::getline(file, line);)

@@ -106,7 +106,7 @@ TEST_F(TcpClientTest, FramesAreNumberedAndAcknowledged) {
   EXPECT_EQ(Arrived(1), "4/2/d ");
 }
 
-TEST_F(TcpClientTest, AGapClosesAndAReconnectionWritesAgainWhatIsMissing) {
+TEST_F(TcpClientTest, AGapClosesTheConnectionAndReconnectingResendsWhatIsMissing) {
   for (char letter : {'a', 'b', 'c'}) client->Write(Packet(1, letter));
   Arrived(3);
   Send(1, 1, Packet(7, 'x'));
@@ -126,7 +126,7 @@ TEST_F(TcpClientTest, AGapClosesAndAReconnectionWritesAgainWhatIsMissing) {
 }
 
 // The connection's own thread learns about the loss before the last answer is read.
-TEST_F(TcpClientTest, WhatTheLastAnswerLeadsToIsWrittenAfterTheReconnection) {
+TEST_F(TcpClientTest, ARequestCausedByTheLastAnswerIsSentAfterReconnecting) {
   std::string next;
   client->WriteAndWait(Packet(1, 'a'), 3)
       .Then([this](const Payload&) { return client->WriteAndWait(Packet(1, 'b'), 4); })
@@ -146,7 +146,7 @@ TEST_F(TcpClientTest, WhatTheLastAnswerLeadsToIsWrittenAfterTheReconnection) {
   EXPECT_TRUE(player.WaitUntil([&] { return next == "y"; })) << next;
 }
 
-TEST_F(TcpClientTest, WhatFollowsMuchWorkIsReadInTheNextFrameUnlessTheLineIsLost) {
+TEST_F(TcpClientTest, PacketsAfterMuchWorkWaitForTheNextFrameUnlessTheConnectionIsLost) {
   handler->resting = client.get();
   client->Write(Packet(1, 'a'));
   Arrived(1);
@@ -188,7 +188,7 @@ TEST_F(TcpClientTest, ALaterRequestForTheSameReplyEndsTheFirst) {
   EXPECT_EQ(seen, "failed a answer b cancelled c");
 }
 
-TEST_F(TcpClientTest, SizesOutOfBoundsAndStrangePiecesAreSurvived) {
+TEST_F(TcpClientTest, InvalidSizesAndOddPiecesAreSurvived) {
   client->Write(Packet(1, 'a'));
   Arrived(1);
   auto large = Packet(7, 'l');
@@ -218,7 +218,7 @@ TEST_F(TcpClientTest, AFrameWithoutAPacketCountsLikeOthers) {
   EXPECT_EQ(Arrived(1), "2/3/b ");
 }
 
-TEST_F(TcpClientTest, MoreThanTheLineTakesAtOnceArrivesInOrder) {
+TEST_F(TcpClientTest, MoreDataThanCanBeSentAtOnceArrivesInOrder) {
   auto large = Packet(1, 'a');
   large.resize(3'000'000);
   std::string expected;
@@ -230,7 +230,7 @@ TEST_F(TcpClientTest, MoreThanTheLineTakesAtOnceArrivesInOrder) {
   EXPECT_EQ(Arrived(20), expected);
 }
 
-TEST_F(TcpClientTest, FailuresToConnectAreTold) {
+TEST_F(TcpClientTest, FailuresToConnectAreReported) {
   std::string error;
   auto refused = std::make_shared<TcpClient>("127.0.0.1", 1, handler);
   refused->Connect(10).Subscribe([] {}, [&](std::exception_ptr) { error = "refused"; });

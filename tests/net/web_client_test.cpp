@@ -91,7 +91,7 @@ struct WebTest : testing::Test {
 
 }  // namespace
 
-TEST_F(WebTest, OneRequestAfterTheOther) {
+TEST_F(WebTest, RequestsAreSentOneAfterTheOther) {
   auto second = Info(true);
   second.Subscribe();
   EXPECT_EQ(overlays, 1);
@@ -128,7 +128,7 @@ TEST_F(WebTest, EachFailureHasItsException) {
   EXPECT_EQ(overlays, 0);
 }
 
-TEST_F(WebTest, TheNextRequestWaitsUntilAFailureIsDealtWith) {
+TEST_F(WebTest, TheNextRequestWaitsUntilAFailureIsHandled) {
   http.AnswerNextWith(500);
   std::string order;
   WebClient::SetDefaultExceptionHandler(
@@ -139,7 +139,7 @@ TEST_F(WebTest, TheNextRequestWaitsUntilAFailureIsDealtWith) {
   EXPECT_EQ(order, "handled failed next");
 }
 
-TEST_F(WebTest, SilenceEndsARequest) {
+TEST_F(WebTest, ASilentRequestTimesOut) {
   http.StallNextAfter(5);
   auto waiting = Info(true).Subscribe([] { FAIL(); }, [this](std::exception_ptr error) { thrown = error; });
   player.WaitUntil([&] { return http.RequestCount() == 1; });
@@ -148,7 +148,7 @@ TEST_F(WebTest, SilenceEndsARequest) {
   EXPECT_THROW(std::rethrow_exception(thrown), ConnectionException);
 }
 
-TEST_F(WebTest, WhileThePhoneSleepsNobodyWaits) {
+TEST_F(WebTest, ThePhonesSleepDoesNotCountAsWaiting) {
   std::promise<void> gate;
   http.Handle("/slow", [&](auto&) -> Server::HttpAnswer {
     gate.get_future().wait();
@@ -163,7 +163,7 @@ TEST_F(WebTest, WhileThePhoneSleepsNobodyWaits) {
   EXPECT_EQ(request->Body(), "here") << request->ErrorText();
 }
 
-TEST_F(WebTest, AFewAtOnceAskAHostAndTheOthersBeginToWaitWhenItIsTheirTurn) {
+TEST_F(WebTest, AHostGetsSixRequestsAtOnceAndTheTimeInTheQueueDoesNotCount) {
   std::vector<std::shared_ptr<Engine::HttpOperation>> silent;
   for (int i = 0; i < 6; ++i) {
     http.StallNextAfter(5);
@@ -199,7 +199,7 @@ TEST_F(WebTest, RedirectionsAreFollowedAsFarAsTheyLead) {
   }
 }
 
-TEST_F(WebTest, WhatIsNullIsNotThere) {
+TEST_F(WebTest, NullCountsAsMissing) {
   http.Handle("/service/server_info", [](auto&) -> Server::HttpAnswer {
     return {200, R"({"redirect_url": null, "data_version": 4})"};
   });
@@ -229,7 +229,7 @@ TEST_F(WebTest, NoTokenReachesTheLog) {
   EXPECT_EQ((log + Engine::TextOf(thrown)).find("TOKEN"), std::string::npos);
 }
 
-TEST_F(WebTest, AStoreWithoutRangesSendsAllOfItAgain) {
+TEST_F(WebTest, AStoreWithoutRangesSendsTheWholeFileAgain) {
   std::string whole(1000, 'x');
   http.Handle("/store/", [&](auto&) -> Server::HttpAnswer { return {200, whole}; });
   auto file = folder / "part";
@@ -240,7 +240,7 @@ TEST_F(WebTest, AStoreWithoutRangesSendsAllOfItAgain) {
   EXPECT_EQ(Engine::ReadFile(file), whole);
 }
 
-TEST_F(WebTest, TwoWhoWantOnePictureShareOneDownload) {
+TEST_F(WebTest, TwoRequestsForAPictureShareOneDownload) {
   std::shared_ptr<Engine::Texture> first, second;
   auto one = WebClient::RequestImage("p.png").Subscribe([&](auto& picture) { first = picture; });
   auto two = WebClient::RequestImage("p.png").Subscribe([&](auto& picture) { second = picture; });
@@ -250,7 +250,7 @@ TEST_F(WebTest, TwoWhoWantOnePictureShareOneDownload) {
 }
 
 // A hotel's Wi-Fi answers every request with a web page until the guest has paid.
-TEST_F(WebTest, APageIsNoPicture) {
+TEST_F(WebTest, AWebPageIsRefusedAsAPicture) {
   std::string answer = "<html>Welcome!</html>";
   http.Handle("/images/page", [&](auto&) -> Server::HttpAnswer { return {200, answer}; });
   EXPECT_FALSE(Get(WebClient::RequestImage("page.png")));

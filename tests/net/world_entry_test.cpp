@@ -44,7 +44,7 @@ TEST_F(WorldEntryTest, ANewPlayerChoosesAFreeNameAndGoesOnToTheCity) {
   EXPECT_EQ(info->AppearanceInventoryList()->Get(1)->Color(), 0xff00);
 }
 
-TEST_F(WorldEntryTest, AMoveIntoABuildingFindsItsRoomBeforeTheDoorOpens) {
+TEST_F(WorldEntryTest, ABuildingsRoomCanBeReadBeforeThePlayerHasArrived) {
   Enter();
   auto move = Ask<Packet::ServerMoveServer>([](PacketBuilder& builder) {
     return Packet::CreateServerMoveClient(builder, Packet::ServerTypeEnum::BuildingServer, 3 << 16 | 1);
