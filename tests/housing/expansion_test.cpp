@@ -39,7 +39,7 @@ struct Expansion : Home {
 
 }  // namespace
 
-TEST_F(Expansion, FourCellsArePaintedPaidAndWalkedInto) {
+TEST_F(Expansion, FourCellsAreChosenPaidAndWalkedInto) {
   int gold = Gold();
   std::vector<int> rows;
   device->server->Do([&] {
@@ -91,7 +91,7 @@ TEST_F(Expansion, FourCellsArePaintedPaidAndWalkedInto) {
 }
 
 // The answer to the first purchase comes while the game asks the player to confirm the second one.
-TEST_F(Expansion, IsPaidOnceByWhoTapsTwiceOverASlowLine) {
+TEST_F(Expansion, TappingTwiceOverASlowConnectionPaysOnce) {
   int gold = Gold();
   device->server->Do([&] { device->server->World().orders.delay = 1; });
   game.TapAt(Cell(0, 3));

@@ -103,7 +103,7 @@ TEST_F(Furnish, AVaseOnTheTableAndAPictureOnTheWallAreThereTheNextDay) {
 }
 
 // The stick for walking lies on the left, too, but must not catch the finger.
-TEST_F(Furnish, WhatStandsOnTheLeftFollowsTheFingerAsWell) {
+TEST_F(Furnish, PiecesOnTheLeftCanBeDragged) {
   PlayedGame game(device);
   GoHome(game);
   OpenEditor(game);
@@ -115,7 +115,7 @@ TEST_F(Furnish, WhatStandsOnTheLeftFollowsTheFingerAsWell) {
 }
 
 // The invisible collider that keeps the space in front of the door free must not catch the finger.
-TEST_F(Furnish, WhatStandsBehindTheDoorCanBeTapped) {
+TEST_F(Furnish, PiecesBehindTheDoorCanBeTapped) {
   PlayedGame game(device);
   GoHome(game);
   OpenEditor(game);
@@ -129,7 +129,7 @@ TEST_F(Furnish, WhatStandsBehindTheDoorCanBeTapped) {
   EXPECT_EQ(Editor().DragObject().Held(), Find(Plant));
 }
 
-TEST_F(Furnish, ADoubleTapOpensWhatASingleOneDoes) {
+TEST_F(Furnish, ADoubleTapOpensTheSamePopupAsASingleOne) {
   PlayedGame game(device);
   GoHome(game);
   OpenEditor(game);
@@ -146,7 +146,7 @@ TEST_F(Furnish, ADoubleTapOpensWhatASingleOneDoes) {
   EXPECT_FALSE(game.Sees("UIHouseFurnitureBuyConfirm")) << "whoever taps beside it closes it";
 }
 
-TEST_F(Furnish, WhatIsPutAwayCanBeTakenOutAgain) {
+TEST_F(Furnish, ARemovedPieceCanBePlacedAgain) {
   PlayedGame game(device);
   GoHome(game);
   OpenEditor(game);
@@ -160,7 +160,7 @@ TEST_F(Furnish, WhatIsPutAwayCanBeTakenOutAgain) {
   EXPECT_EQ(Storage().GetCount(), count);
 }
 
-TEST_F(Furnish, WhatIsNotPaidForGoesBackToTheShop) {
+TEST_F(Furnish, UnpaidPiecesGoBackToTheShop) {
   PlayedGame game(device);
   GoHome(game);
   OpenEditor(game);
@@ -178,7 +178,7 @@ TEST_F(Furnish, WhatIsNotPaidForGoesBackToTheShop) {
   EXPECT_EQ(Gold(), 5000);
 }
 
-TEST_F(Furnish, WhoBuysNothingMaySaveTheRestAndGoOn) {
+TEST_F(Furnish, DecliningToBuyStillSavesTheRest) {
   PlayedGame game(device);
   GoHome(game);
   OpenEditor(game);
@@ -197,7 +197,7 @@ TEST_F(Furnish, WhoBuysNothingMaySaveTheRestAndGoOn) {
 }
 
 // The piece that was removed first isn't saved yet. The game must not confuse the two.
-TEST_F(Furnish, WhatReplacesAPieceOfItsKindCanBePutAwayAsWell) {
+TEST_F(Furnish, AReplacementOfTheSameKindCanBeRemovedToo) {
   PlayedGame game(device);
   GoHome(game);
   OpenEditor(game);

@@ -63,7 +63,7 @@ TEST_F(Home, MayChangeTwiceAtOnce) {
   EXPECT_EQ(Find(Chair)->Object().Position(), Vector3(4, 0, 0));
 }
 
-TEST_F(Home, HasEachPieceOnceWhenItsNewsComesBeforeTheAnswer) {
+TEST_F(Home, HasEachPieceOnceIfThePushComesBeforeTheAnswer) {
   PlayedGame game(device);
   GoHome(game);
   Editor().BeginEditing();
@@ -78,7 +78,7 @@ TEST_F(Home, HasEachPieceOnceWhenItsNewsComesBeforeTheAnswer) {
   EXPECT_TRUE(Storage().GetChanges().IsEmpty());
 }
 
-TEST_F(Home, WallsHoldPeopleAndNoRays) {
+TEST_F(Home, WallsStopThePlayer) {
   PlayedGame game(device);
   GoHome(game);
   game.HoldKey('w');
@@ -178,7 +178,7 @@ TEST_F(Home, NoPieceOfTheTableGetsBehindAWall) {
   });
 }
 
-TEST_F(Home, WhatHangsShowsIntoTheRoomFromEveryWall) {
+TEST_F(Home, HangingPiecesFaceTheRoomOnEveryWall) {
   PlayedGame game(device);
   GoHome(game);
   auto& drag = Editor().DragObject();
@@ -195,7 +195,7 @@ TEST_F(Home, WhatHangsShowsIntoTheRoomFromEveryWall) {
 }
 
 // Stored homes may have furniture behind a wall. When the player begins to furnish, it is back in the inventory.
-TEST_F(Home, GivesBackWhatStandsBehindAWall) {
+TEST_F(Home, GivesBackFurnitureBehindAWall) {
   constexpr int Bookcase = 714001;
   {
     PlayedGame game(device);

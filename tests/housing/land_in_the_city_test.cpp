@@ -35,7 +35,7 @@ class Lands : public testing::Test {
 
 }  // namespace
 
-TEST_F(Lands, StandFullWhenThePlayerComes) {
+TEST_F(Lands, HaveTheirBuildingsWhenThePlayerArrives) {
   auto lands = Engine::Scenes::Current().FindAll<LandObject>();
   EXPECT_EQ(lands.size(), 13u);
   for (auto* each : lands) EXPECT_EQ(On(*each).size(), 1u) << each->Object().Name();
@@ -51,7 +51,7 @@ TEST(BrokenBuilding, LeavesItsLandEmpty) {
   EXPECT_TRUE(game.See("Land_02").GetInTree<BuildingObject>());
 }
 
-TEST_F(Lands, TheLastOfSeveralBuildingsStands) {
+TEST_F(Lands, OnlyTheLastOfSeveralBuildingsIsShown) {
   auto first = On(land);
   Build(5);
   Build(2);
@@ -61,7 +61,7 @@ TEST_F(Lands, TheLastOfSeveralBuildingsStands) {
   EXPECT_EQ(On(land), On(*city.GetLandObject(2)));
 }
 
-TEST_F(Lands, ABuildingThatComesLateReplacesNone) {
+TEST_F(Lands, ABuildingThatLoadsLateReplacesNoNewerOne) {
   auto late = land.Init(land.Model(), city);
   Build(2);
   late.Subscribe();
@@ -70,7 +70,7 @@ TEST_F(Lands, ABuildingThatComesLateReplacesNone) {
   EXPECT_EQ(On(land), On(*city.GetLandObject(2)));
 }
 
-TEST_F(Lands, OneStandsOutUntilTheNextIsLookedAt) {
+TEST_F(Lands, OnlyTheFocusedLandIsHighlighted) {
   int preview = Tavi::Constant::Layer::Preview();
   auto layer = [&] { return land.Object().GetInTree<BuildingObject>()->Object().Layer(); };
   int usual = layer();

@@ -62,7 +62,7 @@ void Own(PlayedGame& game, int land) {
 
 }  // namespace
 
-TEST(Land, IsMadeOnesOwnBuiltOnAndOpened) {
+TEST(Land, CanBeOwnedAndBuiltOn) {
   PlayedGame game;
   game.EnterCity();
   Own(game, Free);
@@ -93,7 +93,7 @@ TEST(Land, IsMadeOnesOwnBuiltOnAndOpened) {
   EXPECT_EQ(Building(Free), 1);
 }
 
-TEST(Land, IsBuiltOnThoughTheShopSellsABuildingThatIsNone) {
+TEST(Land, CanBeBuiltOnAlthoughTheShopListsAnUnknownBuilding) {
   DamagedContent content("DesignData/building_shop_data.csv",
                          "id,building_id,cost_item_type,cost_item_id,cost_price\n1,99,1,0,10\n2,1,1,0,1500\n");
   PlayedGame game(content.device);
@@ -180,7 +180,7 @@ bool IsInReach(const CharacterActionObjectFurniture& piece) {
 
 }  // namespace
 
-TEST(Land, OfResidentsIsFurnishedToBeUsed) {
+TEST(Land, OfResidentsHasFurnitureThatCanBeReached) {
   PlayedGame game;
   game.EnterCity();
   int homes = 0;
@@ -310,7 +310,7 @@ TEST_F(Floor, IsSharedWithAVisitor) {
   EXPECT_TRUE(ModelManager::Instance().Furniture().Get(chair)) << "what she had there is hers again";
 }
 
-TEST_F(Floor, IsSeenAsItIsNowByWhoWasOnTheWay) {
+TEST_F(Floor, IsUpToDateForAVisitorWhoWasOnTheWay) {
   GiveTo(ann);
   Go(ann, Free, 1);
   ASSERT_TRUE(Arrives(ann));
@@ -329,7 +329,7 @@ TEST_F(Floor, IsSeenAsItIsNowByWhoWasOnTheWay) {
   EXPECT_FALSE(Seat(bob)) << "she took the chair away while he was on the way";
 }
 
-TEST_F(Floor, SaysWhoseItIsOnceThereIsAnythingToRead) {
+TEST_F(Floor, TellsItsNewOwnerAfterLoading) {
   auto arrivesWithout = [&](PlayedGame& game, auto go) {
     game.app.MakeCurrent();
     go();

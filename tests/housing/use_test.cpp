@@ -92,7 +92,7 @@ struct Use : Home {
 
 }  // namespace
 
-TEST_F(Use, EndsAtAnyMomentAsItBegan) {
+TEST_F(Use, LeavesThePlayerAsBeforeWheneverItEnds) {
   float height = Height();
   for (int piece : {Sofa, Bed})
     for (double after : {0.0, 0.3, 4.0}) {
@@ -143,7 +143,7 @@ TEST_F(Use, ADrinkFromTheFridgeEndsByItself) {
 }
 
 // After the change, there may be no floor where the player lay down.
-TEST_F(Use, WhoLiesInBedWhileTheRoomChangesGetsUpWhereItBegins) {
+TEST_F(Use, ARoomThatChangesPutsASleeperAtItsEntrance) {
   auto start = Game::Player()->Object().Position();
   game.See("Player").SetPosition(Find(Bed)->Object().Position() + Engine::Vector3(1, 0, 0));
   ASSERT_TRUE(Begin(Bed));
@@ -161,7 +161,7 @@ TEST_F(Use, WhoLiesInBedWhileTheRoomChangesGetsUpWhereItBegins) {
 }
 
 // The sofa stands where the player would usually get up.
-TEST_F(Use, WhoSitsCloseToAnotherPieceGetsUpBesideIt) {
+TEST_F(Use, APlayerWithoutRoomInFrontGetsUpBesideTheSeat) {
   Editor().BeginEditing();
   Editor().CreateFromInventory(Owned(Chair));
   ASSERT_TRUE(game.WaitUntil([] { return Editor().DragObject().Held(); }));
@@ -179,7 +179,7 @@ TEST_F(Use, WhoSitsCloseToAnotherPieceGetsUpBesideIt) {
 }
 
 // The player stands between two chairs half a metre apart, then between two lamps with just enough room for a body.
-TEST_F(Use, WhoFurnishesTheirOwnPlaceStepsAside) {
+TEST_F(Use, FurnitureThatIsPlacedOnThePlayerMovesThemAside) {
   for (auto [piece, x, z, place] : {std::tuple{712001, 1, -5, -3.f}, {715002, -3, -6, -3.3f}}) {
     game.See("Player").SetPosition({0.5f * float(x), 0, place});
     Editor().BeginEditing();
@@ -195,7 +195,7 @@ TEST_F(Use, WhoFurnishesTheirOwnPlaceStepsAside) {
   }
 }
 
-TEST_F(Use, IsOfferedByItsIconToWhoArrivesBesideIt) {
+TEST_F(Use, IsOfferedToAPlayerWhoArrivesBesideThePiece) {
   Editor().BeginEditing();
   Take(Chair);
   MoveTo({1, 0, -7});
@@ -213,7 +213,7 @@ TEST_F(Use, IsOfferedByItsIconToWhoArrivesBesideIt) {
   EXPECT_TRUE(game.See("imageIcon").Get<Engine::Image>()->IsEnabled());
 }
 
-TEST_F(Use, WhoIsToldTwiceToStandUpStands) {
+TEST_F(Use, StandingUpTwiceStandsUp) {
   auto state = [] { return Game::Player()->Animator()->CurrentState(); };
   auto standing = state();
   ASSERT_TRUE(Begin(Sofa));
@@ -227,7 +227,7 @@ TEST_F(Use, WhoIsToldTwiceToStandUpStands) {
   EXPECT_EQ(state(), standing);
 }
 
-TEST_F(Use, WhoseChairIsTakenAwayCanStillWalk) {
+TEST_F(Use, APlayerWhoseSeatIsRemovedCanWalk) {
   ASSERT_TRUE(Begin(Sofa));
   game.Pass(2);
   Storage().Remove(*Find(Sofa));
@@ -316,7 +316,7 @@ struct Visit : TwoPlayers {
 }  // namespace
 
 // The answer to the purchase and the push that follows it both send Ann back to the entrance.
-TEST_F(Visit, WhoEnlargesAFloorWhileSittingIsSeenToStandUp) {
+TEST_F(Visit, EnlargingTheFloorMakesItsSeatedOwnerStandUpForAll) {
   auto standing = Ann()->Animator()->CurrentState();
   Piece(Home::Chair, ann).Object().GetInTree<CharacterActionObjectFurniture>()->DoInteraction();
   ASSERT_TRUE(Until([&] { return Doing(*Ann()) == Action::InteractionFurniture; }));
@@ -335,7 +335,7 @@ TEST_F(Visit, WhoEnlargesAFloorWhileSittingIsSeenToStandUp) {
   EXPECT_TRUE(ann.CanTap("menu")) << "and nothing has gone wrong";
 }
 
-TEST_F(Visit, WhoLeavesAPieceIsAsBeforeAlsoForOthers) {
+TEST_F(Visit, LeavingAPieceRestoresThePlayerForAll) {
   for (int design : Usable)
     for (double after : {0.0, 0.4, 3.0}) {
       auto what = std::to_string(design) + " after " + std::to_string(after);
