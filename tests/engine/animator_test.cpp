@@ -94,7 +94,7 @@ TEST_F(AnimatorTest, ANodeThatWasReplacedMovesToo) {
   EXPECT_FLOAT_EQ(object.Find("leg")->LocalPosition().x, 4);
 }
 
-TEST_F(AnimatorTest, SpeedsOfOthersNeitherFreezeNorSpoilIt) {
+TEST_F(AnimatorTest, ExtremeSpeedsDoNoLastingHarm) {
   auto& ears = object.Add<Ears>();
   for (float speed : {1e38f, std::numeric_limits<float>::infinity(), std::numeric_limits<float>::quiet_NaN()}) {
     animator.SetFloat(IdOf("Speed"), speed);
@@ -139,7 +139,7 @@ TEST_F(AnimatorTest, FadesNeverJump) {
   EXPECT_NEAR(highest, 0.5f, 0.01f) << "half a layer";
 }
 
-TEST_F(AnimatorTest, AStateFollowsAParameterAndLeadsOnlyWhereItMay) {
+TEST_F(AnimatorTest, AStateCanFollowAParameterAndRequireAnotherState) {
   animator.SetController(AnimatorController::Parse(R"([
       { "state": "Ride", "when": { "Rides": true }, "clip": "ride", "fade": 0 },
       { "state": "GetOff", "from": ["Ride"], "when": { "Way": "< 1" }, "clip": "walk", "time": "Way", "fade": 0 },
@@ -164,7 +164,7 @@ TEST_F(AnimatorTest, AStateFollowsAParameterAndLeadsOnlyWhereItMay) {
   EXPECT_EQ(animator.CurrentState(), "Idle");
 }
 
-TEST_F(AnimatorTest, TellsTheEndOfAClipAlsoToThoseWhoAskLater) {
+TEST_F(AnimatorTest, TellsTheEndOfAClipToLateSubscribersToo) {
   std::string told;
   auto listen = [&](const char* name) {
     animator.WhenEnded().Subscribe([&told, name] { told += name; }).AddTo(&animator);

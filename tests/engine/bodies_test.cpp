@@ -6,7 +6,7 @@
 
 using namespace Engine;
 
-TEST(Bodies, WhatATriggerSwitchesOffHearsNoMore) {
+TEST(Bodies, ATriggerThatIsSwitchedOffGetsNoMoreEvents) {
   struct Gate : Component, TriggerHandler {
     void OnTriggerEnter(ColliderBase*) override {
       ++entered;

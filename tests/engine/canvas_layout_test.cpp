@@ -108,7 +108,7 @@ TEST_F(CanvasLayoutTest, LongerTextMakesItsRowAndAllAboveHigher) {
   EXPECT_EQ(row.Size(), list.Size());
 }
 
-TEST_F(CanvasLayoutTest, WhatAListenerChangesIsLaidOutToo) {
+TEST_F(CanvasLayoutTest, ChangesByAListenerAreLaidOutToo) {
   struct Filler : Component, LayoutListener {
     void OnAfterLayout() override {
       if (Object().Children().size() == 1) SceneObject::Create("late", &Object()).Add<RectTransform>();
@@ -124,7 +124,7 @@ TEST_F(CanvasLayoutTest, WhatAListenerChangesIsLaidOutToo) {
   EXPECT_EQ(late->Rect()->WorldRect().Max().y, panel.WorldRect().Max().y - 30);
 }
 
-TEST_F(CanvasLayoutTest, WhatChangedWhileItWasHiddenIsLaidOutWhenItShows) {
+TEST_F(CanvasLayoutTest, ChangesWhileHiddenAreLaidOutWhenShown) {
   auto& panel = Make("panel", {100, 10});
   panel.Object().Add<VerticalLayout>();
   panel.Object().Add<FitToContent>();

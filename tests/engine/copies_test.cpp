@@ -65,7 +65,7 @@ TEST_F(CopiesTest, DrawWhatLooksAlikeAsOneMesh) {
   EXPECT_EQ(blue, 24);
 }
 
-TEST_F(CopiesTest, WithoutCollidersAreNothingButTheirMeshes) {
+TEST_F(CopiesTest, HaveNothingButMeshesWithoutColliders) {
   WriteFile(folder / "seen.json", R"([{ "name": "far away", "components": [{ "is": "Copies",
     "of": "Assets/Remote/hut.json", "isSolid": false,
     "places": [{ "at": [1, 0, 0], "yaw": 90 }, { "at": [2, 0, 0], "yaw": 90, "scale": 3, "paint": "#00FF00" }] }]}])");
@@ -80,7 +80,7 @@ TEST_F(CopiesTest, WithoutCollidersAreNothingButTheirMeshes) {
   for (std::size_t i = 0; i < shown.size(); ++i) EXPECT_EQ(shown[i]->GetMesh(), alsoShown[i]->GetMesh());
 }
 
-TEST_F(CopiesTest, WhatMayMoveOrAppearStaysApartFromStillScenery) {
+TEST_F(CopiesTest, StillSceneryLeavesOutMovingAndHiddenParts) {
   auto& stall = Template::Parse(R"({"name": "stall", "components": [{"is": "StillScenery"}], "children": [
     {"name": "counter", "components": [{"is": "MeshRenderer"}, {"is": "BoxCollider"}]},
     {"name": "shelf", "position": [0, 1, 0], "components": [{"is": "MeshRenderer"}]},

@@ -34,7 +34,7 @@ TEST(Device, AMouseOnAPhoneClicksOnce) {
   EXPECT_EQ(Take(window), std::to_string(int(Engine::WindowEventKind::TouchDown)) + " ") << "the finger alone";
 }
 
-TEST(Device, AKeyboardThatIsPutAwayStaysAway) {
+TEST(Device, AClosedKeyboardStaysClosed) {
   Engine::Window window({.offscreen = true});
   window.SetTypist(&window);
   EXPECT_EQ(Take(window), "");
@@ -47,7 +47,7 @@ TEST(Device, AKeyboardThatIsPutAwayStaysAway) {
 }
 
 // Input methods report a syllable late, even after the key that ended it.
-TEST(Device, ASyllableIsWholeBeforeWhatFollowsIt) {
+TEST(Device, ASyllableComesBeforeTheKeyThatEndedIt) {
   Engine::Window window({.offscreen = true});
   auto push = [](SDL_EventType type, const char* text = "") {
     SDL_Event event{};

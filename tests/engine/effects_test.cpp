@@ -26,7 +26,7 @@ TEST(Effects, ATrailGrowsFadesAndClears) {
   EXPECT_EQ(trail.PointCount(), 0);
 }
 
-TEST(Effects, ATrailStaysOpenWhereNothingWasEmitted) {
+TEST(Effects, ATrailHasAGapWhereNothingWasEmitted) {
   TestApp app;
   auto& wheel = SceneObject::Create("wheel");
   auto& trail = wheel.Add<Trail>();

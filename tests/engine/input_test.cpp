@@ -57,7 +57,7 @@ TEST_F(InputTest, ActionsReadAllTheirControls) {
   EXPECT_THROW(set->Find("Fly"), std::out_of_range);
 }
 
-TEST_F(InputTest, ADisabledDeviceReadsAsReleasedAndWhatIsHeldGoesOn) {
+TEST_F(InputTest, ADisabledDeviceReadsAsReleasedUntilItIsEnabledAgain) {
   Finger(TouchDown, 4, {10, 20});
   Finger(TouchDown, 6, {10, 20});
   Press(Key::Space);
@@ -128,7 +128,7 @@ TEST_F(InputTest, FingersOfTheTouchscreen) {
 }
 
 // When a phone call interrupts the game, it isn't told that the finger and the key are released.
-TEST_F(InputTest, WhatIsHeldEndsWhenThePlayerLeavesTheApp) {
+TEST_F(InputTest, LeavingTheAppReleasesAllFingersAndKeys) {
   Finger(TouchDown, 3, {5, 5});
   Press(Key('w'));
   app.Frame();

@@ -112,7 +112,7 @@ TEST_F(LifecycleTest, DeferredDestructionStopsStepsAtOnceAndReferencesAtTheEndOf
   EXPECT_TRUE(ended);
 }
 
-TEST_F(LifecycleTest, ATreeReachesItsPartsWhileItEndsAndIsGoneForOthersAfterwards) {
+TEST_F(LifecycleTest, ReferencesWithinATreeHoldWhileItIsDestroyed) {
   auto& parent = Make("p");
   Ref<Witness> child = Make("c", &parent.Object());
   bool reached = false;
@@ -166,7 +166,7 @@ TEST_F(LifecycleTest, ADetachedChildOutlivesItsDoomedParent) {
   EXPECT_EQ(Seen(), "c.update c.late ");
 }
 
-TEST_F(LifecycleTest, ACopyPointsIntoItself) {
+TEST_F(LifecycleTest, ReferencesWithinACopyPointIntoTheCopy) {
   auto& outsider = Make("outsider");
   auto& a = Make("a");
   auto& b = Make("b", &a.Object());
@@ -200,7 +200,7 @@ TEST_F(LifecycleTest, ASceneLoadsInALaterFrameInItsFixedOrder) {
   EXPECT_EQ(Scenes::Current().FindByName("old"), nullptr);
 }
 
-TEST_F(LifecycleTest, WhatAnEndingSceneCreatesEndsWithIt) {
+TEST_F(LifecycleTest, ObjectsCreatedByAnEndingSceneEndWithIt) {
   Scenes::Current().Load("added", Template::Parse(R"({ "name": "a", "components": [ { "is": "Witness" } ] })"),
                          LoadSceneMode::Additive);
   game.Frame();
@@ -215,7 +215,7 @@ TEST_F(LifecycleTest, WhatAnEndingSceneCreatesEndsWithIt) {
   EXPECT_EQ(Seen(), "a.disable a.destroy b.create b.enable b.disable b.destroy done ");
 }
 
-TEST_F(LifecycleTest, AnEndedSceneHearsNoTimers) {
+TEST_F(LifecycleTest, AnEndedScenesTimersStop) {
   class Clockwork : public Component {
    public:
     void OnCreate() override {
@@ -231,7 +231,7 @@ TEST_F(LifecycleTest, AnEndedSceneHearsNoTimers) {
   EXPECT_EQ(Seen(), "");
 }
 
-TEST_F(LifecycleTest, ALoadThatNobodyWantsAnyMoreIsNotApplied) {
+TEST_F(LifecycleTest, ACancelledLoadIsNotApplied) {
   auto scene = Template::Parse(R"({ "name": "a" })");
   auto unwanted = Scenes::Current().Load("late", scene, LoadSceneMode::Single);
   Make("old").hook = [&](auto& step) {
@@ -243,7 +243,7 @@ TEST_F(LifecycleTest, ALoadThatNobodyWantsAnyMoreIsNotApplied) {
   EXPECT_EQ(Scenes::Current().Active().Name(), "next");
 }
 
-TEST_F(LifecycleTest, ASceneThatCannotBeBuiltSaysSo) {
+TEST_F(LifecycleTest, ASceneThatCannotBeBuiltReportsAnError) {
   auto newer = Template::Parse(R"([ { "name": "a" }, { "components": [ { "is": "MadeNextYear" } ] } ])");
   std::string told;
   Scenes::Current().Load(

@@ -21,7 +21,7 @@ TEST(MainQueue, RunsInPostingOrderAndGoesOnAfterAFailure) {
   EXPECT_EQ(seen, "ablater");
 }
 
-TEST(MainQueue, WorkWithoutEndLeavesTheFrameItsTime) {
+TEST(MainQueue, EndlessWorkDoesNotBlockTheFrame) {
   MainQueue queue;
   int count = 0;
   std::function<void()> again = [&] {

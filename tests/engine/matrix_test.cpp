@@ -36,7 +36,7 @@ TEST(Matrix, ProjectsIntoClipSpace) {
   ExpectNear(Clip(orthographic, {0, 0, 6}), {0, 0, 0});
 }
 
-TEST(Matrix, FlatThings) {
+TEST(Matrix, TransformsInTwoDimensions) {
   auto outer = Transform2D::At({10, 20}, 90, {2, 2}), both = outer * Transform2D::At({1, 0}, 0, {3, 1});
   ExpectNear(outer.Point({1, 0}), {10, 22});
   ExpectNear(both.Point({1, 1}), {8, 28});

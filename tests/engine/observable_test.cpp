@@ -99,7 +99,7 @@ TEST_F(StreamTest, LiveStreams) {
   EXPECT_EQ(Seen(), ".");
 }
 
-TEST_F(StreamTest, WhatAnObserverThrowsReachesTheEmitter) {
+TEST_F(StreamTest, AnObserversExceptionReachesTheEmitter) {
   a.AsObservable().Map([](int v) { return v; }).Subscribe([](int) { throw std::runtime_error("x"); });
   EXPECT_THROW(a.OnNext(1), std::runtime_error);
 }
@@ -228,7 +228,7 @@ TEST_F(StreamTest, RoutinesWaitAndEndWithTheirOwner) {
   EXPECT_EQ(Seen(), "agone");
 }
 
-TEST_F(StreamTest, AnObserverThatThrowsAtTheEndIsLetGo) {
+TEST_F(StreamTest, AnObserverThatThrowsAtTheEndIsReleased) {
   Subject<int> subject;
   auto held = std::make_shared<int>();
   auto subscription = subject.AsObservable().Subscribe([](int) {}, [](std::exception_ptr) {},
@@ -237,7 +237,7 @@ TEST_F(StreamTest, AnObserverThatThrowsAtTheEndIsLetGo) {
   EXPECT_EQ(held.use_count(), 1);
 }
 
-TEST_F(StreamTest, AStreamOfHoursKeepsNothingOfWhatHasEnded) {
+TEST_F(StreamTest, ALongStreamReleasesInnerStreamsThatHaveEnded) {
   auto once = Ints::Return(1);
   auto repeated = once.Repeat().Subscribe();
   auto mapped = a.AsObservable().FlatMap([once] { return once; }).Subscribe();

@@ -51,7 +51,7 @@ struct Walker {
 
 }  // namespace
 
-TEST_F(PhysicsMovers, TwoInOnePlacePartStepByStep) {
+TEST_F(PhysicsMovers, TwoPlayersInOnePlaceMoveApartSlowly) {
   Floor();
   Walker walker(world, Person({0, 0, 0}));
   Person({0.1f, 0, 0});
@@ -64,7 +64,7 @@ TEST_F(PhysicsMovers, TwoInOnePlacePartStepByStep) {
   EXPECT_LT(x, -0.45f) << "beside each other";
 }
 
-TEST_F(PhysicsMovers, StandingIsFeltInEveryFrame) {
+TEST_F(PhysicsMovers, TheGroundIsTouchedInEveryFrame) {
   Ramp(30);
   for (float rate : {60.f, 120.f}) {
     Walker walker(world, Person({0, 0.5f, 0}));
@@ -117,7 +117,7 @@ TEST_F(PhysicsMovers, SlidesAlongWalls) {
   EXPECT_NEAR(walker.Place().z, 6, 0.05);
 }
 
-TEST_F(PhysicsMovers, NoSpeedIsTooMuch) {
+TEST_F(PhysicsMovers, ExtremeSpeedsPassNoWall) {
   Floor();
   Box({1, 4, 40}, {{2, 2, 0}, {}});
   for (float speed : {1e9f, 1e19f, 1e38f, std::numeric_limits<float>::infinity(), std::nanf("")}) {

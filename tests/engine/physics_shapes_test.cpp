@@ -70,7 +70,7 @@ Placement Shifted(const Placement& at, const Vector3& way) { return Pose{at.posi
 
 }  // namespace
 
-TEST(PhysicsShapes, RaysHitWhereASlowWalkAlongThemEnds) {
+TEST(PhysicsShapes, RaysHitWhereTheSlowSearchDoes) {
   RandomShapes random;
   int hits = 0;
   for (int i = 0; i < 20000; ++i) {
@@ -115,7 +115,7 @@ TEST(PhysicsShapes, RaysSeeABoxOfTrianglesLikeABox) {
   }
 }
 
-TEST(PhysicsShapes, OverlapsAreWhereTheSlowDistanceIsNone) {
+TEST(PhysicsShapes, ShapesOverlapWhereTheSlowSearchFindsNoDistance) {
   RandomShapes random;
   int overlaps = 0;
   for (int i = 0; i < 3000; ++i) {

@@ -59,7 +59,7 @@ TEST_F(PhysicsTriggers, SolidCollidersDoNotTriggerEachOther) {
   EXPECT_EQ(Step(), "Z+a a+Z");
 }
 
-TEST_F(PhysicsTriggers, WhatRestsIsToldOfWhoComesAndGoes) {
+TEST_F(PhysicsTriggers, RestingCollidersAreToldWhoEntersAndLeaves) {
   auto* b = Make(2, {0, 0, 0.5f}, false);
   EXPECT_EQ(Step(), "Z+b b+Z");
   world.Place(a, {{0, 1, 0}, {}});
@@ -98,14 +98,14 @@ TEST_F(PhysicsTriggers, DeactivatedObjectForgetsAndEntersAfresh) {
   EXPECT_EQ(Step(), "Z-a Z+a a+Z") << "off and on within one step";
 }
 
-TEST_F(PhysicsTriggers, DestroyedColliderReadsAsNone) {
+TEST_F(PhysicsTriggers, ADestroyedColliderHasNoOwner) {
   Enter();
   world.Destroy(a);
   EXPECT_EQ(Step(), "Z-?");
   EXPECT_EQ(Step(), "");
 }
 
-TEST_F(PhysicsTriggers, BothSidesGoneLeavesNobodyToTell) {
+TEST_F(PhysicsTriggers, NobodyIsToldWhenBothSidesAreGone) {
   Enter();
   world.Deactivate(zone);
   world.Destroy(a);
@@ -113,7 +113,7 @@ TEST_F(PhysicsTriggers, BothSidesGoneLeavesNobodyToTell) {
 }
 
 // Callbacks may destroy colliders while the list of events is still being processed.
-TEST_F(PhysicsTriggers, EventsSurviveDestructionWhileTheyAreTold) {
+TEST_F(PhysicsTriggers, EventsSurviveDestructionByCallbacks) {
   Make(2, {0, 0, 1}, false);
   world.Place(a, {});
   int nameless = 0;

@@ -75,7 +75,7 @@ TEST_F(Picture, NearThingsHideFarOnes) {
   EXPECT_NEAR(behindGlass.g, 0.5f, 0.01f);
 }
 
-TEST_F(Picture, LayersEndWhereTheCameraSaysSo) {
+TEST_F(Picture, LayersEndAtTheCamerasDistances) {
   auto& camera = AddCamera(Color::Black());
   camera.layerDistances[3] = 12;
   Material red = Plain(Red);
@@ -90,7 +90,7 @@ TEST_F(Picture, LayersEndWhereTheCameraSaysSo) {
   EXPECT_EQ(At(82, 40), Red);
 }
 
-TEST_F(Picture, ThePlayersOptionsCanBeSeen) {
+TEST_F(Picture, GraphicOptionsChangeTheFrame) {
   AddCamera(Color::Black());
   Material white(White), lamp(White);
   lamp.lit = false;
@@ -195,7 +195,7 @@ TEST_F(Picture, SurfacesFollowTheirSwitches) {
   EXPECT_EQ(seen({{"_3LineTimeOn", 1}, {"_3LineTime", 10}}, 9.9), plain) << "not yet";
 }
 
-TEST_F(Picture, AMaskSaysWhatTakesTheColour) {
+TEST_F(Picture, AMaskLimitsWhatIsColoured) {
   AddCamera(Color::Black());
   auto eye = std::make_shared<Texture>(2, 1, PixelFormat::RGBA, TextureFilter::Point);
   eye->Fill(White);
@@ -257,7 +257,7 @@ TEST_F(Picture, MasksCutWhatLiesInThem) {
 }
 
 // The graphics of a list are drawn like this, each with the list's mask.
-TEST_F(Picture, RowsWithIconsOfOneTextureAreDrawnInOneGo) {
+TEST_F(Picture, RowsWithIconsOfOneTextureTakeOneDrawCall) {
   auto icons = std::make_shared<Texture>(2, 1, PixelFormat::RGB, TextureFilter::Point);
   icons->SetPixel(0, 0, Green);
   icons->SetPixel(1, 0, Blue);
@@ -337,7 +337,7 @@ TEST_F(Picture, IsSavedAsSeen) {
   EXPECT_FALSE(renderer.SavePicture(path / "nowhere.png"));
 }
 
-TEST_F(Picture, ACrowdIsDrawnInOneGo) {
+TEST_F(Picture, ACrowdTakesOneDrawCall) {
   AddCamera(Color::Black());
   frame.sun.shadowStrength = 0;
   Material red = Plain(Red), blue = Plain(Blue);
@@ -378,7 +378,7 @@ TEST_F(Picture, TheSkyIsTheSameFromEverywhere) {
   }
 }
 
-TEST_F(Picture, FacesAreSeenFromWhereverTheyLook) {
+TEST_F(Picture, FacesAreOnlyDrawnFromTheFront) {
   AddCamera(Color::Black()).view = Matrix4::View({0, -3, -10}, {});
   auto picture = std::make_shared<Texture>(1, 1);
   picture->Fill(White);

@@ -78,7 +78,7 @@ TEST_F(PointerTest, AClickComesBetweenUpAndTheEndOfADrag) {
   EXPECT_EQ(Seen(), "panel.down panel.begin panel.drag panel.up panel.end ") << "released elsewhere, it is no click";
 }
 
-TEST_F(PointerTest, ADragOfAnotherTakesTheClickAway) {
+TEST_F(PointerTest, ADragByTheParentCancelsTheClick) {
   auto& list = Make("list", 200);
   list.Add<Drags>();
   Make("row", 100, &list).Add<Presses>();
@@ -89,7 +89,7 @@ TEST_F(PointerTest, ADragOfAnotherTakesTheClickAway) {
   EXPECT_EQ(Seen(), "list.end row.down ");
 }
 
-TEST_F(PointerTest, WhatIsHiddenOrSwitchedOffMeanwhileHearsTheEndWithoutAClick) {
+TEST_F(PointerTest, HidingOrSwitchingOffEndsAPressWithoutAClick) {
   auto& panel = Make("panel", 100);
   panel.Add<Presses>();
   panel.Add<Drags>().atOnce = true;
@@ -176,7 +176,7 @@ TEST_F(PointerTest, TheTopmostInsideItsMasksIsHit) {
   low.Destroy();
 }
 
-TEST_F(PointerTest, SmallThingsAreTappedWithAWholeFinger) {
+TEST_F(PointerTest, SmallButtonsCanBeTappedFromBeside) {
   auto& ground = Make("ground", 600);
   ground.Add<Presses>();
   for (float x : {200.f, 250.f}) {
@@ -236,7 +236,7 @@ TEST_F(PointerTest, APressMovesTheSelection) {
 }
 
 // Otherwise, a quick second tap on "Collect" could hit a button whose reward has just been paid.
-TEST_F(PointerTest, FingersMeetWhatWasShownBeforeAnswersChangeIt) {
+TEST_F(PointerTest, TapsHitWhatWasShownBeforeAnswersChangeIt) {
   auto& button = Make("button", 100);
   button.Add<Presses>();
   auto post = [](WindowEventKind kind) { InputEvents::Current().Post({.kind = kind, .position = {50, 50}}); };
@@ -250,7 +250,7 @@ TEST_F(PointerTest, FingersMeetWhatWasShownBeforeAnswersChangeIt) {
   EXPECT_EQ(Seen(), "button.down button.up button.click answer");
 }
 
-TEST_F(PointerTest, PlayedTapsMeetTheirTargetsWhereTheWindowIsFiner) {
+TEST_F(PointerTest, PlayedTapsHitTheirTargetsInWindowsWithMorePixels) {
   Screen::Current().SetDisplaySize(2560, 1440);
   Screen::Current().SetResolution(1280, 720);
   Make("button", 100).Add<Presses>();

@@ -85,7 +85,7 @@ TEST_F(SceneLeak, AHundredVisitsLeaveNothing) {
   EXPECT_LT(mallinfo2().uordblks, bytes + 1000);
 }
 
-TEST_F(SceneLeak, ShapesThatNobodyShowsAnyMoreAreForgotten) {
+TEST_F(SceneLeak, UnusedShapesAreReleased) {
   auto show = [&](float size) {
     auto& thing = SceneObject::Create("thing");
     thing.Add<MeshRenderer>().SetShape("roundedBox", {size, 1, 1}, 0.1f);

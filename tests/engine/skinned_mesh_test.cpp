@@ -80,7 +80,7 @@ TEST_F(SkinnedMeshTest, ClothesHangOnTheJointsOfTheBodyAndStillBelongToTheirObje
   EXPECT_EQ(Shown(second).at(0).mesh, Shown(third).at(0).mesh) << "drawn together";
 }
 
-TEST_F(SkinnedMeshTest, ClothesThatComeBeforeTheBodyShowsAreReadyWhenItDoes) {
+TEST_F(SkinnedMeshTest, ClothesAddedToAHiddenBodyAreReadyWhenItIsShown) {
   auto& body = Make(Body);
   body.SetActive(false);
   auto& shirt = Template::Parse(Shirt)->Instantiate(&body);
@@ -136,7 +136,7 @@ TEST_F(SkinnedMeshTest, OnlyThePartOfAnUnknownShapeIsMissing) {
   EXPECT_EQ(shown[0].mesh->Vertices().size(), Mesh::Sphere(0.5f)->Vertices().size());
 }
 
-TEST_F(SkinnedMeshTest, OnlyWhatHasOneColourGetsAFormWithoutDetails) {
+TEST_F(SkinnedMeshTest, OnlyMeshesOfOneColourGetAFormWithoutDetails) {
   auto forms = [&](const char* bandColor) {
     std::string hat = R"({ "components": [{ "is": "SkinnedMesh" }], "children": [
       { "components": [{ "is": "MeshRenderer", "shape": "cone", "radius": 0.1, "color": "#FFFFFF" }] },

@@ -78,7 +78,7 @@ TEST_F(SurfaceTest, ShowsACanvasWhereverItHangs) {
   EXPECT_EQ(fresh.ReadBack()->GetPixel(74, 36), Red);
 }
 
-TEST_F(SurfaceTest, LetsThroughWhatLiesBehindAClearCanvas) {
+TEST_F(SurfaceTest, ShowsWhatLiesBehindATransparentCanvas) {
   board->Find("screen")->Get<MeshRenderer>()->WritableMaterial().SetTransparent(true);
   board->Find("left")->SetActive(false);
   board->Find("right")->Get<Image>()->SetColor(Blue.WithAlpha(0.5f));
@@ -123,7 +123,7 @@ TEST_F(SurfaceTest, ASpriteIsSeenFromBothSides) {
   EXPECT_FALSE(at(54) == Blue);
 }
 
-TEST_F(SurfaceTest, IsPaintedAnewOnlyWhenItsChangeCanBeSeen) {
+TEST_F(SurfaceTest, IsOnlyPaintedAgainForVisibleChanges) {
   auto* left = board->Find("left")->Get<Image>();
   auto first = Version();
   board->SetPosition({1, 0, 6});

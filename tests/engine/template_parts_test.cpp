@@ -47,7 +47,7 @@ TEST_F(TemplateParts, AFileSaysWhatDiffersFromAnother) {
   EXPECT_EQ(screen.Children()[2]->Tag(), "second");
 }
 
-TEST_F(TemplateParts, APartIsPaintedBeforeItIsChanged) {
+TEST_F(TemplateParts, APartsColorsAreReplacedBeforeItIsChanged) {
   Write("Label", R"({"name": "red", "components": [{"is": "RectTransform"}, {"is": "Text", "text": "blue"}],
     "children": [{"name": "blue"}, {"name": "grey"}]})");
   Write("Screen", R"({"from": "Label", "colors": {"red": "blue", "blue": "red"}, "tag": "blue"})");

@@ -49,7 +49,7 @@ TEST_F(TextLayoutTest, BreaksLines) {
     EXPECT_EQ(Lines(TextLayout(c.text, style, {c.width, 100})), c.lines) << c.text;
 }
 
-TEST_F(TextLayoutTest, LinesInTheMiddleAreAboutAsLongAsOneAnother) {
+TEST_F(TextLayoutTest, CentredLinesHaveSimilarLengths) {
   style.horizontal = TextAlign::Middle;
   EXPECT_EQ(Lines(TextLayout("one two three four", style, {140, 100})), "one two |three four");
   EXPECT_EQ(Lines(TextLayout("one two three", style, {140, 100})), "one two three");
@@ -117,7 +117,7 @@ TEST_F(TextLayoutTest, EndsWithDotsWhereRoomEnds) {
   EXPECT_EQ(Lines(TextLayout("one two three", style, {70, 25})), "one t~");
 }
 
-TEST_F(TextLayoutTest, BearsBrokenText) {
+TEST_F(TextLayoutTest, SurvivesInvalidUtf8) {
   TextLayout layout("a\xFF\xE0\x80z\xF0", style, {500, 50});
   EXPECT_EQ(layout.Letters().front().letter, U'a');
   EXPECT_EQ(layout.Letters()[1].letter, char32_t(0xFFFD));

@@ -36,7 +36,7 @@ std::vector<std::uint8_t> EncodeJpeg(int width, int height, std::uint8_t gray, b
 
 }  // namespace
 
-TEST(Texture, ReadsWhatABytesHolds) {
+TEST(Texture, RoundsColoursToBytes) {
   Texture texture(2, 2, PixelFormat::RGB, TextureFilter::Point);
   texture.SetPixel(1, 0, {0.5f, 2, -1, 0.3f});
   EXPECT_EQ(texture.GetPixel(1, 0), Color(128.f / 255, 1, 0, 1));

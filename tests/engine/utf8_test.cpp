@@ -26,7 +26,7 @@ TEST(Utf8, LengthsInLettersAndUtf16Units) {
   EXPECT_EQ(ByteOfLetter("한a", 9), 4u);
 }
 
-TEST(Utf8, SmallLettersKeepTheirPlace) {
+TEST(Utf8, LowerCaseTextsKeepTheirSize) {
   struct {
     std::string text, small;
   } cases[] = {
