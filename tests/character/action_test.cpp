@@ -65,7 +65,7 @@ TEST_F(Actions, ASeatHasAnIconAgainWhenOneGetsUp) {
   EXPECT_EQ(Input(), UseInputType::Yes);
 }
 
-TEST_F(Actions, CutShortNothingIsLeftOver) {
+TEST_F(Actions, InterruptedActionsLeaveNothingBehind) {
   auto& action = me().Action();
   auto& seat = PlaceBeforeSeat();
   action.Action(Type::Sit, 0, &seat, 1);
@@ -91,7 +91,7 @@ TEST_F(Actions, CutShortNothingIsLeftOver) {
   EXPECT_NEAR(PivotHeight(), 0, 0.001f);
 }
 
-TEST_F(Actions, NewsFromTheServerKeepTheirOrder) {
+TEST_F(Actions, ActionsFromTheServerKeepTheirOrder) {
   auto& action = me().Action();
   action.ActionFromServer(Type::Sit, 0, 7);
   game.Pass(0.05);
@@ -108,7 +108,7 @@ TEST_F(Actions, NewsFromTheServerKeepTheirOrder) {
   EXPECT_EQ(action.CurrentAction().Value(), Type::Sit);
 }
 
-TEST_F(Actions, WhoWantedToStopStopsWhenTheLineIsBack) {
+TEST_F(Actions, AnActionEndedWhileOfflineEndsAfterReconnecting) {
   auto& action = me().Action();
   action.Action(Type::PictureDrawing, 0, nullptr, -1);
   Tavi::ConnectionManager::Instance().Close(Tavi::ConnectionType::World, false);
@@ -117,7 +117,7 @@ TEST_F(Actions, WhoWantedToStopStopsWhenTheLineIsBack) {
   EXPECT_TRUE(game.WaitUntil([&] { return action.CurrentAction().Value() == Type::None; }, 5));
 }
 
-TEST_F(Actions, AMotionIsPickedAndEndsByItselfOrByWalking) {
+TEST_F(Actions, AGestureEndsByItselfOrByWalking) {
   auto& action = me().Action();
   auto hand = [&] { return me().BodyRootBone()->Find("Bip001 R Forearm")->Position().y; };
   auto wave = [&] {
@@ -219,7 +219,7 @@ TEST_F(Actions, AVehicleCarriesItsRiderUntilTheyGetOff) {
   }
 }
 
-TEST_F(Actions, WhoGetsOffWhileTheVehicleLoadsHasNone) {
+TEST_F(Actions, GettingOffWhileTheVehicleLoadsLeavesNone) {
   auto& action = me().Action();
   action.Action(Type::Vehicle, 0, nullptr, 1);
   action.Action(Type::None, 0, nullptr, 0);

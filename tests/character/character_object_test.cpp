@@ -44,7 +44,7 @@ TEST(CharacterObject, HidesWithAllThatBelongsToIt) {
   EXPECT_EQ(body.GetMaterial().GetFloat(Tavi::Constant::Shader::Property::Grayscale, 0), 1);
 }
 
-TEST(CharacterObject, WaitsForItsContentsInTheirPose) {
+TEST(CharacterObject, PreviewsAMatchInItsPose) {
   PlayedGame game;
   game.EnterCity();
   using Game::CharacterObjectBase;

@@ -161,7 +161,7 @@ TEST_F(FigureTest, SitsDownSmoothlyAndGetsUp) {
   EXPECT_NEAR(Sole(), 0, 0.03f);
 }
 
-TEST_F(FigureTest, ASkirtLiesOverTheLegsOfWhoSits) {
+TEST_F(FigureTest, ASkirtLiesOverTheLegsOfASeatedFigure) {
   constexpr float hem = 0.32f;
   auto& skirt = *body.Find("Bip001 Skirt");
   auto edge = [&](float z) { return body.ToLocal(skirt.ToWorld({0, -hem, z})); };

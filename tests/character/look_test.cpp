@@ -223,7 +223,7 @@ TEST_F(LookTest, LooksAsChosenAndFollowsEachChange) {
   EXPECT_EQ(hairColor(), Item(2003)->Color);
 }
 
-TEST_F(LookTest, BlinksAndTakesUpWhatIsSetForAllOfIt) {
+TEST_F(LookTest, BlinksAndAppliesSettingsToNewParts) {
   auto& character = Make({2001, 4001}, {});
   content.player.Pass(0.5);
   auto eye = [&] { return Body().GetMaterial(PlayerFace).GetTexture(Property::CharacterEyeTexture); };
@@ -335,7 +335,7 @@ TEST_F(Dressing, IsSeenByTheOther) {
   EXPECT_TRUE(Until([&] { return ClothesOf(*Ann()) == std::set{Shirt, Jeans, Heels}; }));
 }
 
-TEST_F(Dressing, GoesOnWithWhatIsTriedOnAndOwned) {
+TEST_F(Dressing, KeepsTriedOnClothesOnlyIfTheyAreOwned) {
   ann.app.MakeCurrent();
   auto& tried = *ModelManager::Instance().GetUserModel().CostumeEquipPreviewModel;
   auto ids = [] {

@@ -78,7 +78,7 @@ class Joints {
 
 }  // namespace
 
-TEST_F(Motions, MoveOnlyWhatABodyHas) {
+TEST_F(Motions, OnlyMoveJointsThatABodyHas) {
   int clips = 0;
   auto check = [&](const Engine::AnimationClip& clip, const std::string& file) {
     ++clips;
@@ -206,7 +206,7 @@ TEST_F(Motions, HandsStayWhereTheClipShowsThemWhileTheGameRuns) {
   EXPECT_GT(rules.hand.y, 1.2f);
 }
 
-TEST(PlayedMotions, WhoSitsIsSeenFromAfar) {
+TEST(PlayedMotions, ASeatedPlayerIsSeenFromAfar) {
   PlayedGame game;
   game.EnterCity();
   auto& me = *Game::Player();

@@ -128,7 +128,7 @@ TEST_F(WardrobeTest, ANewLookIsKeptWhenTheTabChanges) {
   Leave();
 }
 
-TEST_F(WardrobeTest, ALookThatCouldNotBeSentIsOnAgainTheNextTime) {
+TEST_F(WardrobeTest, ALookThatCouldNotBeSentIsSentTheNextTime) {
   auto& user = ModelManager::Instance().GetUserModel();
   AppearancePtr other;
   for (auto& owned : ModelManager::Instance().Appearances().Get())
@@ -142,7 +142,7 @@ TEST_F(WardrobeTest, ALookThatCouldNotBeSentIsOnAgainTheNextTime) {
   EXPECT_TRUE(Looks().contains(other->Design->Id));
 }
 
-TEST_F(WardrobeTest, WhatAShopLetOneTryOnStaysThere) {
+TEST_F(WardrobeTest, ClothesTriedOnInAShopAreNotTriedOnHere) {
   auto& user = ModelManager::Instance().GetUserModel();
   user.CostumeEquipPreviewModel->Equip({DesignManager::GetCostumeDesign(OtherShirt)});
   Open();
