@@ -49,7 +49,7 @@ TEST(Festival, StayingIsRewarded) {
   EXPECT_EQ(game.Read("points for games") + " " + game.Read("points for time"), "0 10");
 }
 
-TEST(ContentsGates, TellWhatIsPlayedWhileOneWalksOn) {
+TEST(ContentsGates, ShowTheirGameWithoutStoppingThePlayer) {
   PlayedGame game;
   game.EnterCity();
   auto& player = game.See("Player");

@@ -83,7 +83,7 @@ TEST_F(Guidance, FirstQuestsGiveTheirRewards) {
   EXPECT_FALSE(game.Sees("guide"));
 }
 
-TEST_F(Guidance, ACornerExplainsItselfOnce) {
+TEST_F(Guidance, AnAreaShowsItsTutorialOnce) {
   EXPECT_FALSE(game.Sees("tutorial again"));
   Stand({-66, 0, 0});
   ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::Tutorial); }, 5));

@@ -64,7 +64,7 @@ TEST(Hud, FingersWalkTurnZoomAndJump) {
   EXPECT_GT(player.Position().y, ground + 0.3f);
 }
 
-TEST(Hud, WhoTypesStandsStill) {
+TEST(Hud, TypingDoesNotMoveThePlayer) {
   PlayedGame game;
   game.EnterCity();
   auto start = game.See("Player").Position();
@@ -151,7 +151,7 @@ TEST(Hud, ACamerasPictureFillsTheScreen) {
   EXPECT_FALSE(camera.IsPresent() || camera.target || image.GetTexture());
 }
 
-TEST(Hud, TheGateOffersItsGameToWhoReadsNothingElse) {
+TEST(Hud, TheGateWaitsUntilOtherPopupsAreClosed) {
   PlayedGame game;
   game.EnterCity();
   auto home = game.See("Player").Position();

@@ -80,7 +80,7 @@ class FirstQuests : public testing::Test {
 
 }  // namespace
 
-TEST_F(FirstQuests, EachPaysForTheNextAndTheLastCountsThemAll) {
+TEST_F(FirstQuests, EachPaysForTheNextAndTheLastRewardsAll) {
   struct Errand {
     void (*buy)(PlayedGame&, int, int);
     int first, second;

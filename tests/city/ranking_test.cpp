@@ -49,7 +49,7 @@ TEST_F(RankingTest, TheBoardOpensTheWholeList) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::CityMain); }, 1));
 }
 
-TEST_F(RankingTest, ThePlayerIsOnePlaceEverywhere) {
+TEST_F(RankingTest, ThePlayersNewScoreIsShownEachTime) {
   auto look = [&](int points) {
     game.server.Do([&] { Server::AddRankingScore(game.server, *game.server.Users().Find(1001), points); });
     game.WaitUntil([&] { return game.CanTap("icon"); }, 2);
@@ -66,7 +66,7 @@ TEST_F(RankingTest, ThePlayerIsOnePlaceEverywhere) {
   EXPECT_EQ(look(3), " 05");
 }
 
-TEST_F(RankingTest, TheBoardKeepsUpWhileOneReadsIt) {
+TEST_F(RankingTest, TheBoardShowsNewScoresWithoutBeingOpened) {
   auto scores = [&] {
     std::string all;
     for (int i = 1; i <= 5; ++i) all += Read("place " + std::to_string(i), "score");
@@ -79,7 +79,7 @@ TEST_F(RankingTest, TheBoardKeepsUpWhileOneReadsIt) {
 }
 
 // The player arrives in the gate's zone. So the ranking must be known before they open it.
-TEST_F(RankingTest, WhoComesBackFromAMatchReadsTheNewPlaceAtTheGate) {
+TEST_F(RankingTest, TheGateShowsTheNewPlaceToAPlayerWhoReturns) {
   using enum Packet::ServerTypeEnum;
   auto go = [&](Packet::ServerTypeEnum world, int index, Tavi::UIUserType arrives) {
     WorldManager::Instance().ChangeWorld(world, index);
@@ -101,7 +101,7 @@ TEST_F(RankingTest, WhoComesBackFromAMatchReadsTheNewPlaceAtTheGate) {
   EXPECT_EQ(game.Read("m_textRanking") + game.Read("m_textRankingScore"), " 2 330");
 }
 
-TEST_F(RankingTest, RowsSayWhoIsWhere) {
+TEST_F(RankingTest, RowsShowPlaceNameAndScore) {
   auto& row = game.See("place 1");
   auto& panel = *row.Get<PanelUserRanking>();
   auto shown = [&] {

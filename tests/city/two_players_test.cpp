@@ -64,7 +64,7 @@ TEST_F(TwoPlayers, EachHasANameOfTheirOwn) {
   }
 }
 
-TEST_F(TwoPlayers, APlaceThatIsNoNumberIsSkipped) {
+TEST_F(TwoPlayers, AnInvalidPositionIsIgnored) {
   ASSERT_TRUE(Until([&] { return Ann(); }));
   auto place = Ann()->Object().Position();
   int user = Ann()->Model()->UserIdx;
@@ -135,7 +135,7 @@ TEST_F(TwoPlayers, WaveRightAfterAWalkAndWalkOn) {
   ann.ReleaseKey('w');
 }
 
-TEST_F(TwoPlayers, AreSeenInTheMiddleOfWhatTheyDo) {
+TEST_F(TwoPlayers, AreSeenInTheMiddleOfAnActionByNewPlayers) {
   auto indexOf = [](PlayedGame& game) {
     game.app.MakeCurrent();
     return ModelManager::Instance().GetUserModel().UserIdx;

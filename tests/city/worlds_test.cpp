@@ -81,7 +81,7 @@ TEST_F(Worlds, AGateLeadsToTheTowerAndBackToItsExit) {
   EXPECT_TRUE(game.Shows(UIUserType::CityMain)) << "who comes out doesn't fall back in";
 }
 
-TEST_F(Worlds, TheCityPutsThePlayerBackToWhereOneBegins) {
+TEST_F(Worlds, TheCityPutsThePlayerBackToTheStart) {
   game.EnterCity();
   auto& player = game.See("Player");
   auto& camera = dynamic_cast<Engine::OrbitCamera&>(*Engine::CameraRig::Current().Live());
@@ -109,7 +109,7 @@ TEST_F(Worlds, TheCityPutsThePlayerBackToWhereOneBegins) {
   EXPECT_LT((Place() - gm).Length(), 0.1f) << "there is ground";
 }
 
-TEST_F(Worlds, WhoStopsWaitingForAMatchStaysInTheCity) {
+TEST_F(Worlds, CancellingTheWaitForAMatchKeepsThePlayerInTheCity) {
   bool letsGo = false;
   game.server.Do([&] {
     auto& world = game.server.World();
@@ -178,7 +178,7 @@ TEST_F(Worlds, AServerThatFallsSilentOnTheWayIsReported) {
   Engine::Log::SetEnabled(true);
 }
 
-TEST_F(Worlds, ALineLostOnTheWayIsToldOnceAndStays) {
+TEST_F(Worlds, AConnectionLostOnTheWayShowsOneNoticeThatStays) {
   Engine::Log::SetEnabled(false);
   game.EnterCity();
   game.server.Do([&] { game.server.World().orders.ignoreNext = int(Packet::PacketCode::LandListInfoClient); });
