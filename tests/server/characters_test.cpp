@@ -56,7 +56,7 @@ TEST_F(CharactersTest, ANewcomerTakesAFreeNameAndArrivesDressed) {
   });
 }
 
-TEST(Newcomer, MakesACharacterFirstWhereThatIsAskedFor) {
+TEST(Newcomer, CreatesACharacterOnlyIfTheServiceAsksForIt) {
   for (bool isAsked : {false, true}) {
     PlayedGame game;
     game.server.Do([&] { game.server.service.asksForCharacter = isAsked; });
@@ -85,7 +85,7 @@ TEST_F(CharactersTest, OthersSeeNewHairInItsColour) {
   });
 }
 
-TEST_F(CharactersTest, OthersSeeOnlyTheClothesOfTheRoleOneIsIn) {
+TEST_F(CharactersTest, OthersOnlySeeTheClothesOfThePlayersCurrentRole) {
   server.Do([&] {
     auto ann = Client::Enter(server, "ann"), bob = Client::Enter(server, "bob");
     ann->Do(Create("Ann"));

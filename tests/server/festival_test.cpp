@@ -69,7 +69,7 @@ TEST_F(Festival, StayingAndPlayingFillTheDay) {
   });
 }
 
-TEST_F(Festival, FriendsBringEachOtherOnce) {
+TEST_F(Festival, AFriendsCodeCanBeEnteredOnce) {
   server.Do([&] {
     auto ann = Client::Enter(server, "ann"), bob = Client::Enter(server, "bob");
     for (auto* client : {&ann, &bob}) MakeCharacter(*(*client)->Owner(), RandomLooks(Engine::Random::Current()));

@@ -51,7 +51,7 @@ class Homes : public testing::Test {
 
 }  // namespace
 
-TEST_F(Homes, GrowWhereTheyStandAndForMoney) {
+TEST_F(Homes, OnlyGrowBesideTheirCellsAndForMoney) {
   server.Do([this] {
     int gold = Gold();
     EXPECT_FALSE(Buy({{0, 5}})) << "it doesn't touch the house";
@@ -68,7 +68,7 @@ TEST_F(Homes, GrowWhereTheyStandAndForMoney) {
   });
 }
 
-TEST_F(Homes, HoldOnlyWhatTheirOwnersHave) {
+TEST_F(Homes, OnlyContainFurnitureOfTheirOwners) {
   server.Do([this] {
     constexpr int bed = 711001, chair = 712001;
     auto serial = ann->Owner()->Of<Purse>().SerialOf(chair);

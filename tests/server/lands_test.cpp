@@ -58,7 +58,7 @@ class Lands : public testing::Test {
 
 }  // namespace
 
-TEST_F(Lands, AreTheirOwnersToChange) {
+TEST_F(Lands, CanOnlyBeChangedByTheirOwners) {
   server.Do([this] {
     auto ann = Enter("ann", 1), bob = Enter("bob", 1);
     GiveLand(server, land, *ann->Owner());
@@ -80,7 +80,7 @@ TEST_F(Lands, AreTheirOwnersToChange) {
 }
 
 // These players have already received the list of lands, and would miss the change.
-TEST_F(Lands, AreToldOfToThoseOnTheirWayIn) {
+TEST_F(Lands, ChangesAreToldToPlayersOnTheirWayIn) {
   server.Do([this] {
     auto bob = std::make_shared<Client>(server.World(), Accounts::Ticket{server.Users().Login("bob"), {}});
     server.World().Join(bob);
@@ -89,7 +89,7 @@ TEST_F(Lands, AreToldOfToThoseOnTheirWayIn) {
   });
 }
 
-TEST_F(Lands, AreTwoAtMostForEach) {
+TEST_F(Lands, AreLimitedToTwoForEachPlayer) {
   server.Do([this] {
     auto ann = Enter("ann", 0);
     std::vector<int> own;
@@ -103,7 +103,7 @@ TEST_F(Lands, AreTwoAtMostForEach) {
   });
 }
 
-TEST_F(Lands, AreVisitedWhereTheyAreOpen) {
+TEST_F(Lands, CanBeVisitedWhereTheyAreOpen) {
   static constexpr int go = 1, denied = 3;
   server.Do([this] {
     auto ann = Enter("ann", 1), bob = Enter("bob", 0);
@@ -119,7 +119,7 @@ TEST_F(Lands, AreVisitedWhereTheyAreOpen) {
   });
 }
 
-TEST_F(Lands, GoOnWithoutTheFurnitureOfWhoLeaves) {
+TEST_F(Lands, LoseTheFormerOwnersFurniture) {
   server.Do([this] {
     auto ann = Enter("ann", 1), bob = Enter("bob", 1);
     GiveLand(server, land, *ann->Owner());

@@ -70,7 +70,7 @@ TEST(Lasting, ARestartOfTheServerLosesNothing) {
   EXPECT_EQ(game.Read("panelCompleteMission count done"), "1/2");
 }
 
-TEST(Lasting, WhatComesWithTimeIsStoredBeforeItIsTold) {
+TEST(Lasting, ChangesByTimersAreStored) {
   Device device;
   device.server->Do([&] {
     auto me = device.server->Users().Login("me");
@@ -97,7 +97,7 @@ TEST(Lasting, ADamagedFileIsSetAside) {
   EXPECT_EQ(number, 1001);
 }
 
-TEST(Lasting, WhatCantBeReadIsKept) {
+TEST(Lasting, UnreadableDataIsKept) {
   Device device;
   auto file = device.folder / "server/accounts.json";
   device.server->Do([&] { device.server->Users().Login("me"); });
@@ -147,7 +147,7 @@ TEST(Lasting, PlayersGoOnWithOtherTables) {
 }
 
 // The game tells players which table is broken. For that, the server has to run.
-TEST(Lasting, ABrokenTableStopsNoServer) {
+TEST(Lasting, ABrokenTableDoesNotStopTheServer) {
   Engine::Log::SetEnabled(false);
   for (auto* table : {"client_config_data", "character_appearance_data", "item_data", "land_position_data",
                       "vehicle_data", "waypoint_data", "craft_recipe_data", "cbt_event_data"}) {
@@ -162,7 +162,7 @@ TEST(Lasting, ABrokenTableStopsNoServer) {
   Engine::Log::SetEnabled(true);
 }
 
-TEST(WebService, RefusesWhatItCantRead) {
+TEST(WebService, RefusesInvalidRequests) {
   TestApp app;
   LocalServer server("content/remote");
   const std::pair<const char*, int> cases[] = {{R"({"social_type": 1, "access_token": null})", 400},
@@ -222,7 +222,7 @@ TEST(ServerTime, RunsWhatIsDueInOrder) {
   EXPECT_EQ(clock.Milliseconds(), 1'010'000);
 }
 
-TEST(Pictures, LieBesideTheAccounts) {
+TEST(Pictures, AreStoredBesideTheAccounts) {
   Device device;
   std::string name;
   device.server->Do([&] {

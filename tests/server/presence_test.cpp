@@ -42,7 +42,7 @@ struct PresenceTest : testing::Test {
 
 }  // namespace
 
-TEST_F(PresenceTest, WhoComesLateSeesWhatIsGoingOn) {
+TEST_F(PresenceTest, NewArrivalsSeeWhatOthersAreDoing) {
   server.Do([&] {
     auto ann = Client::Enter(server, "ann"), bob = Client::Enter(server, "bob");
     auto seen = ann->Hear<Packet::MoveInServerNotify>();
@@ -61,7 +61,7 @@ TEST_F(PresenceTest, WhoComesLateSeesWhatIsGoingOn) {
   });
 }
 
-TEST_F(PresenceTest, ASeatIsForOneAndFreeAgainWithoutALine) {
+TEST_F(PresenceTest, ASeatIsForOnePlayerAndFreeWhenTheyLeave) {
   server.Do([&] {
     auto ann = Client::Enter(server, "ann"), bob = Client::Enter(server, "bob");
     EXPECT_TRUE(MayAct(*ann, CharacterActionType::Sit, 7));
@@ -91,7 +91,7 @@ TEST_F(PresenceTest, OnlyOwnVehiclesCanBeRidden) {
   });
 }
 
-TEST_F(PresenceTest, AMotionEndsWithTheFirstStepOrByItself) {
+TEST_F(PresenceTest, AGestureEndsWithTheFirstStepOrByItself) {
   server.Do([&] {
     auto ann = Client::Enter(server, "ann");
     auto seenNow = [&] { return ActionSeen(*Client::Enter(server, "bob")); };
@@ -105,7 +105,7 @@ TEST_F(PresenceTest, AMotionEndsWithTheFirstStepOrByItself) {
   });
 }
 
-TEST_F(PresenceTest, ReportsCountForOneselfAndForWhomOneSteers) {
+TEST_F(PresenceTest, ClientsMayOnlyReportMovesOfPlayersTheyControl) {
   server.Do([&] {
     auto ann = Client::Enter(server, "ann"), bob = Client::Enter(server, "bob"), bot = Client::Enter(server, "bot");
     auto seen = [&] {
@@ -124,7 +124,7 @@ TEST_F(PresenceTest, ReportsCountForOneselfAndForWhomOneSteers) {
   });
 }
 
-TEST_F(PresenceTest, APlaceSaysWhenAndWhereItsPeopleAreSeen) {
+TEST_F(PresenceTest, APlaceDecidesWhenAndWhereItsPlayersAreSeen) {
   server.Do([&] {
     auto& presence = server.Get<Presence>();
     Way race{{Packet::ServerTypeEnum::ContentsServer, 1}};

@@ -49,7 +49,7 @@ struct QueueTest : testing::Test {
 
 }  // namespace
 
-TEST_F(QueueTest, WhoAsksInTimePlaysTogetherAndTheRestIsFilledUp) {
+TEST_F(QueueTest, PlayersWhoAskInTimePlayTogetherAndFreeSeatsAreFilled) {
   server.Do([&] {
     auto ann = Client::Enter(server, "ann"), bob = Client::Enter(server, "bob");
     ann->Do(Wish(4, 2));
@@ -78,7 +78,7 @@ TEST_F(QueueTest, WhoAsksInTimePlaysTogetherAndTheRestIsFilledUp) {
   });
 }
 
-TEST_F(QueueTest, NobodyWaitsForWhoHasGivenUpOrLostTheLine) {
+TEST_F(QueueTest, NobodyWaitsForPlayersWhoHaveCancelledOrLeft) {
   server.Do([&] {
     auto ann = Client::Enter(server, "ann"), bob = Client::Enter(server, "bob"), cleo = Client::Enter(server, "cleo");
     ann->Do(Wish(4));
@@ -96,7 +96,7 @@ TEST_F(QueueTest, NobodyWaitsForWhoHasGivenUpOrLostTheLine) {
   });
 }
 
-TEST_F(QueueTest, KeepsAPlaceForADayForWhoFallsAsleepOnTheWay) {
+TEST_F(QueueTest, KeepsThePlaceOfASleepingPhoneForADay) {
   server.Do([&] {
     auto arrivesAfter = [&](double seconds) {
       auto ann = Client::Enter(server, "ann");

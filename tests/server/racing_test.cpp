@@ -79,7 +79,7 @@ TEST(RacingTrack, HasAGridWithALaneForEachAndRoomToRollOut) {
   EXPECT_LT(track.Way(100, track.At(90).position), -9) << "who turns back loses";
 }
 
-TEST_F(Racing, BeginsWithoutWhoIsLateAndLetsThemFollow) {
+TEST_F(Racing, BeginsWithoutALatePlayerAndLetsThemFollow) {
   server.Do([&] {
     auto ann = Ask("ann", 2), bob = Ask("bob", 2);
     auto annsCar = Follow(*ann);
@@ -103,7 +103,7 @@ TEST_F(Racing, BeginsWithoutWhoIsLateAndLetsThemFollow) {
   });
 }
 
-TEST_F(Racing, IsWonByWhoWasThereFirstHoweverLongTheirLineIs) {
+TEST_F(Racing, IsWonByTheFirstToFinishHoweverSlowTheirConnectionIs) {
   server.Do([&] {
     auto ann = Ask("ann", 2), bob = Ask("bob", 2);
     auto annsCar = Follow(*ann), bobsCar = Follow(*bob);
@@ -126,7 +126,7 @@ TEST_F(Racing, IsWonByWhoWasThereFirstHoweverLongTheirLineIs) {
 }
 
 // Phones may fall asleep on the way to the race.
-TEST_F(Racing, WaitsForTheFirstWhoComesAndKeepsNobodyMeanwhile) {
+TEST_F(Racing, OnlyReservesDriversOnceAPlayerHasArrived) {
   constexpr double night = 8 * 3600;
   server.Do([&] {
     auto& people = server.Get<People>();
@@ -163,7 +163,7 @@ TEST_F(Racing, NobodyDrivesAlone) {
     });
 }
 
-TEST_F(Racing, NobodyWaitsForWhoHasLeft) {
+TEST_F(Racing, NobodyWaitsForAPlayerWhoHasLeft) {
   constexpr float speed = 62, near = 150;
   server.Do([&] {
     auto ann = Ask("ann", 6), bob = Ask("bob", 6);
@@ -177,7 +177,7 @@ TEST_F(Racing, NobodyWaitsForWhoHasLeft) {
   });
 }
 
-TEST_F(Racing, NobodyStartsWithTwoThousandMillionCars) {
+TEST_F(Racing, NeverStartsWithTwoThousandMillionCars) {
   server.Do([&] {
     auto ann = Ask("ann", 2'000'000'000);
     server.Time().Advance(10);

@@ -10,7 +10,7 @@
 using namespace Server;
 using Packet::CharacterActionType;
 
-TEST(Residents, AreMetByWhoPlaysAlone) {
+TEST(Residents, AreInTheCityWithALonePlayer) {
   LocalServer server("content/remote");
   server.Populate();
   server.Do([&] {

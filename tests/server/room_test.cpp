@@ -10,7 +10,7 @@
 
 using namespace Server;
 
-TEST(Room, NamesOnceWhatNobodyAnswers) {
+TEST(Room, LogsARequestWithoutAnAnswerOnce) {
   LocalServer server("content/remote");
   std::string log;
   auto before = Engine::Log::SetHandler([&](Engine::LogType, const std::string& line) { log += line + "\n"; });
@@ -22,7 +22,7 @@ TEST(Room, NamesOnceWhatNobodyAnswers) {
   EXPECT_EQ(log, "The local server has no answer to BeautyShopBuyServer\n");
 }
 
-TEST(Room, ADoorMayBeClosedToSome) {
+TEST(Room, ADoorCanBeClosedToSomePlayers) {
   LocalServer server("content/remote");
   server.Do([&] {
     using enum Packet::ServerTypeEnum;

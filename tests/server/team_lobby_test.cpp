@@ -77,7 +77,7 @@ TEST_F(Lobby, FillsBothTeamsWithPositionsThatAreMissing) {
   for (int side : {0, 1}) EXPECT_EQ(std::ranges::count(begun[0], side, &TeamLobby::Member::side), 3);
 }
 
-TEST_F(Lobby, KeepsTeamsEvenWhoeverGivesUpTheSearch) {
+TEST_F(Lobby, KeepsTeamsEvenAfterACancelledSearch) {
   for (int user : {1001, 1002, 1003, 1004}) Search(user);
   for (int time = 0; time < 2; ++time) EXPECT_TRUE(lobby.Cancel(1001));
   for (int user : {1005, 1006, 1007}) Search(user);
@@ -86,7 +86,7 @@ TEST_F(Lobby, KeepsTeamsEvenWhoeverGivesUpTheSearch) {
   EXPECT_FALSE(lobby.Cancel(1002)) << "who has a team leaves it";
 }
 
-TEST_F(Lobby, FindsSomebodyElseForWhoLeaves) {
+TEST_F(Lobby, ReplacesAPlayerWhoLeaves) {
   for (int user : {1001, 1002}) Search(user, user - 1001);
   Pass(4);
   auto before = TeamOf(1002);
@@ -106,7 +106,7 @@ TEST_F(Lobby, FindsSomebodyElseForWhoLeaves) {
   EXPECT_EQ(begun.size(), 1u);
 }
 
-TEST_F(Lobby, OneTeamDoesntLoseItsMarksByWhatHappensToTheOther) {
+TEST_F(Lobby, ATeamKeepsItsReadyMarksWhenTheOtherOneChanges) {
   for (int user : {1001, 1002, 1003, 1004}) Search(user, user - 1001);
   Pass(4);
   for (int user : {1001, 1002, 1003}) lobby.SetReady(user, true);
@@ -122,7 +122,7 @@ TEST_F(Lobby, OneTeamDoesntLoseItsMarksByWhatHappensToTheOther) {
   EXPECT_EQ(begun[0].size(), 6u);
 }
 
-TEST_F(Lobby, LosesSomebodyWhoWaitsInVainButNeverAPerson) {
+TEST_F(Lobby, OnlyLosesServerPlayedMembersWhenTheTimeIsOver) {
   Search(1001);
   Pass(4);
   auto before = TeamOf(1001);
@@ -140,7 +140,7 @@ TEST_F(Lobby, LosesSomebodyWhoWaitsInVainButNeverAPerson) {
 }
 
 // First a teammate sleeps, then an opponent.
-TEST_F(Lobby, WaitsForNobodyWhoSleepsThroughTheCountdown) {
+TEST_F(Lobby, ReplacesAPlayerWhoSleepsThroughTheCountdown) {
   for (int sleeping : {1003, 1004}) {
     begun.clear();
     for (int user : {1001, 1002, 1003, 1004}) Search(user, user - 1001);
@@ -162,7 +162,7 @@ TEST_F(Lobby, WaitsForNobodyWhoSleepsThroughTheCountdown) {
   }
 }
 
-TEST_F(Lobby, TellsTheTeamOfPositionsAndReadyMarksTheSenderToo) {
+TEST_F(Lobby, TellsPositionsAndReadyMarksToTheWholeTeam) {
   for (int user : {1001, 1002, 1003, 1004}) Search(user);
   lobby.SetPosition(1001, 4);
   EXPECT_EQ(Heard<BasketballMatchingPositionChangeServerNotify>(1001).size(), 1u) << "still searching";
