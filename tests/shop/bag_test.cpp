@@ -48,7 +48,7 @@ TEST_F(Bag, AVehicleIsRiddenAndPutAway) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("m_buttonUse"); }, 2));
 }
 
-TEST_F(Bag, FavouritesHaveATabAndItemsAnOrder) {
+TEST_F(Bag, FavouritesHaveATabAndItemsCanBeSorted) {
   auto first = [&] { return game.Read("m_nameText"); };
   game.Tap("view 0");
   game.Frames(5);

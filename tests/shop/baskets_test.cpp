@@ -60,7 +60,7 @@ TEST_F(Baskets, HoldOnePieceForEachPlaceOnTheBody) {
   }
 }
 
-TEST_F(Baskets, ANewColourIsTakenBackByTheOldOne) {
+TEST_F(Baskets, ChoosingTheOldColourRemovesTheNewOne) {
   constexpr int ownHair = 2002, longHair = 2003, black = 22, brown = 23, blackBrows = 30;
   struct Case {
     int look;  // 0 is the current haircut

@@ -104,7 +104,7 @@ TEST_F(Crafts, WoodIsGatheredAndSold) {
   EXPECT_EQ(Count(Gold), gold + 30);
 }
 
-TEST_F(Crafts, WhatIsBegunCanBeHurriedOrStopped) {
+TEST_F(Crafts, ProductionCanBeHurriedOrCancelled) {
   OpenStation();
   Choose("Cloth");
   int gold = Count(Gold);
@@ -131,7 +131,7 @@ TEST_F(Crafts, WhatIsBegunCanBeHurriedOrStopped) {
 }
 
 // The wood is finished while the game asks whether to cancel it.
-TEST_F(Crafts, WhatIsReadyIsNeverThrownAway) {
+TEST_F(Crafts, AFinishedProductIsNeverThrownAway) {
   OpenStation();
   Choose("Wood");
   Make();
@@ -155,7 +155,7 @@ TEST_F(RichCrafts, ACountThatIsTooHighForTheNextRecipeBecomesPossible) {
   EXPECT_TRUE(game.See("m_productionExecuteBtn").Get<Engine::Button>()->IsInteractable());
 }
 
-TEST_F(Crafts, AwayFromAStationOneOnlyLooks) {
+TEST_F(Crafts, AwayFromAWorkbenchNothingCanBeMade) {
   OpenStation();
   Choose("Wood");
   Make();
@@ -181,7 +181,7 @@ TEST_F(Crafts, TheTowerHasBetterWorkbenches) {
   Choose("Gold leaf");
 }
 
-TEST_F(EarlyRecipes, StandInNobodysWay) {
+TEST_F(EarlyRecipes, AreHiddenOrHarmless) {
   OpenStation();
   Choose(DesignManager::Item::GetItemDesign(Token)->Name);
   game.Tap("m_productionCountMaxBtn");
@@ -194,7 +194,7 @@ TEST_F(EarlyRecipes, StandInNobodysWay) {
   for (int recipe : {Makes, Needs}) EXPECT_FALSE(list->Find(Tavi::ElementId(std::int64_t(recipe)))) << recipe;
 }
 
-TEST_F(RichCrafts, EachKindOfProductGoesWhereItIsKept) {
+TEST_F(RichCrafts, EachKindOfProductArrivesInItsStorage) {
   constexpr int station = 2, glass = 2, skateboard = 4, overalls = 14, chair = 18, gold = 10;
   auto& models = Models();
   auto make = [&](int recipe, int count = 1) {
@@ -223,7 +223,7 @@ TEST_F(RichCrafts, EachKindOfProductGoesWhereItIsKept) {
   EXPECT_EQ(Count(Gold), before) << "hurrying costs what it yields";
 }
 
-TEST_F(RichCrafts, WhatIsBeingMadeIsNotSoldAsWell) {
+TEST_F(RichCrafts, AVehicleThatIsBeingMadeIsNotSold) {
   constexpr int station = 2, glass = 2, skateboardRecipe = 4, skateboard = 1, longboard = 2;
   auto ask = [&](const Engine::Observable<Engine::Unit>& request) {
     bool isDone = false;

@@ -38,7 +38,7 @@ TEST_F(ShopTables, EverythingCanBeMadeFromGoldAndFestivalTokens) {
 }
 
 // Even on the first day and without any items, players can gather materials and turn them into gold.
-TEST_F(ShopTables, WhoHasNothingCanEarnGold) {
+TEST_F(ShopTables, APlayerWithNothingCanEarnGold) {
   constexpr int citizen = 1;
   auto isOpen = [](const Design::Craft::RecipeDesign& recipe) {
     return recipe.commissions.empty() && recipe.recipeGrade == TypeDesign::ItemGrade(0) &&

@@ -63,7 +63,7 @@ class Tower : public testing::Test {
 
 }  // namespace
 
-TEST_F(Tower, OneWalksUpToTheShelves) {
+TEST_F(Tower, ShelvesCanBeReached) {
   auto& player = game.See("Player");
   for (auto* area : {"sports", "every day", "fashion", "accessories"}) {
     auto& place = game.See(area);
@@ -74,7 +74,7 @@ TEST_F(Tower, OneWalksUpToTheShelves) {
   }
 }
 
-TEST_F(Tower, AnOutfitIsTriedOnThinnedOutAndPaid) {
+TEST_F(Tower, APartOfATriedOnOutfitCanBeBought) {
   constexpr int cap = 300001, shirt = 303026, shorts = 304018, ownShoes = 307016, newShoes = 307017;
   auto before = Worn();
   int gold = Gold();
@@ -96,7 +96,7 @@ TEST_F(Tower, AnOutfitIsTriedOnThinnedOutAndPaid) {
   EXPECT_FALSE(WorldObjectZundTower::Current()->CostumeShoppingBasket.Any([](auto&) { return true; }));
 }
 
-TEST_F(Tower, WhatIsTriedOnAndTakenOffCostsNobodyTheirShirt) {
+TEST_F(Tower, TryingClothesOnAndOffKeepsThoseThatAreWorn) {
   constexpr int jersey = 303026;
   auto before = Worn();
   Use(game, game.On("sports").See("kiosk"));
@@ -158,7 +158,7 @@ TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   EXPECT_TRUE(WorldObjectZundTower::Current()->ShoppingBasketBeautyShop.Get().empty());
 }
 
-TEST_F(Tower, WhoStandsUpAtOnceIsNotAskedAboutTheirHair) {
+TEST_F(Tower, StandingUpAtOnceSkipsTheHairdressersQuestion) {
   Use(game, game.On("beauty shop").See("way to the seat"), 0.8f);
   game.Tap("stand up");
   game.Pass(1);
@@ -182,7 +182,7 @@ TEST_F(Tower, TheGuideEndsWhereThereIsAChairToSitDownIn) {
   }
 }
 
-TEST_F(Tower, TheMenuShowsTheFaceOfWhoStandsBeforeAKiosk) {
+TEST_F(Tower, TheMenuShowsThePlayersFaceInFrontOfAKiosk) {
   auto& kiosk = game.On("sports").See("kiosk");
   auto& player = game.See("Player");
   player.SetPosition(kiosk.Position() + kiosk.Forward() * 1.1f);
@@ -197,7 +197,7 @@ TEST_F(Tower, TheMenuShowsTheFaceOfWhoStandsBeforeAKiosk) {
   EXPECT_GT(Engine::Dot(way, player.Forward()), 2);
 }
 
-TEST_F(Tower, ExplainsItselfToWhoComesInForTheFirstTime) {
+TEST_F(Tower, ShowsItsTutorialOnTheFirstVisit) {
   game.HoldKey('w');
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::Tutorial); }, 2));
   game.ReleaseKey('w');
@@ -237,7 +237,7 @@ TEST_F(Tower, AVehicleIsBoughtOnce) {
   EXPECT_FALSE(canBuy(longboard)) << "there is only one of each";
 }
 
-TEST_F(Tower, WhatWasBoughtIsStillTheirsAfterARestart) {
+TEST_F(Tower, PurchasesSurviveARestart) {
   auto& models = ModelManager::Instance();
   constexpr int longHair = 2003, brown = 23, skateboard = 1, jersey = 303026;
   auto& tower = *WorldObjectZundTower::Current();
@@ -275,7 +275,7 @@ TEST_F(Tower, WhatWasBoughtIsStillTheirsAfterARestart) {
 }
 
 // The phone still shows 5,000 gold.
-TEST_F(Tower, WhoIsRefusedComesBackToTheRightMoney) {
+TEST_F(Tower, ARefusedPurchaseCorrectsTheMoney) {
   game.server.Do([&, user = AccountManager::Instance().UserIdx] {
     game.server.Users().Find(user)->Of<Server::Purse>().Pay({{TypeDesign::ItemMainType::Gold, 0, 4990}});
   });
