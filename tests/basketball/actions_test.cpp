@@ -246,7 +246,7 @@ class Actions : public SharedMatch {
 };
 
 // Both the client that controls the player and the other one show the same states for the same time.
-TEST_F(Actions, LookTheSameForAll) {
+TEST_F(Actions, LookTheSameOnBothPhones) {
   constexpr double frame = 1.0 / 60, second = 1, tolerance = 0.15;
   for (auto& action : AllActions()) {
     SCOPED_TRACE(action.name);
@@ -312,7 +312,7 @@ TEST_F(Actions, ABlockStopsADunk) {
 }
 
 // The thief, who plays on another phone, either knocks the ball away or catches it.
-TEST_F(Actions, WhoLosesTheBallReadsOfIt) {
+TEST_F(Actions, LosingTheBallToAnotherPhonesPlayerCountsAsAnError) {
   ASSERT_TRUE(Until([&] { return IsCalm(); }, 60));
   int thief = MatchOf(ann)->GetMatchPlayer()->UserIndex(), victim = MatchOf(bob)->GetMatchPlayer()->UserIndex();
   auto errors = [&] {
@@ -335,7 +335,7 @@ TEST_F(Actions, WhoLosesTheBallReadsOfIt) {
 }
 
 // Passes to or from a player who has left, and shots that are in no table, leave the ball where it is.
-TEST_F(Actions, GoOnWhenTheServerNamesNobody) {
+TEST_F(Actions, UnknownPlayersAndShotsAreIgnored) {
   using enum Packet::BasketballPassType;
   constexpr int nobody = -7, noShot = 4711;
   ASSERT_TRUE(Until([&] { return IsCalm(); }, 60));
@@ -366,7 +366,7 @@ TEST_F(Actions, GoOnWhenTheServerNamesNobody) {
   EXPECT_TRUE(isAsBefore());
 }
 
-TEST(PlayerRecords, TakeNothingThatIsNoNumber) {
+TEST(PlayerRecords, IgnoreInvalidNumbers) {
   TestApp app;
   constexpr float nan = std::numeric_limits<float>::quiet_NaN(), endless = std::numeric_limits<float>::infinity();
   Packet::Vector3 nowhere(0, nan, 0);

@@ -8,7 +8,7 @@
 
 using State = Game::BasketBallCharacterStateType;
 
-TEST_F(CalmMatch, ABotThatGetsTheBallBackPausesAnew) {
+TEST_F(CalmMatch, ABotThatGetsTheBallBackStartsItsPauseAgain) {
   Game::BehaviourTree thoughts(R"({"is": "Repeat", "children": [{"is": "Priority", "children": [{
       "is": "IsOwnBall", "children": [{"is": "Sequencer", "children": [
           {"is": "WaitRange", "durationMin": 1, "durationMax": 1}, {"is": "Shoot"}]}]}]}]})",
@@ -27,7 +27,7 @@ TEST_F(CalmMatch, ABotThatGetsTheBallBackPausesAnew) {
   EXPECT_TRUE(think(mine, 0.4));
 }
 
-TEST_F(CalmMatch, ABotThatChangesItsMindRunsOn) {
+TEST_F(CalmMatch, ABotThatChangesItsGoalKeepsRunning) {
   auto& bot = opponent;
   Game::BehaviourTree thoughts(R"({"is": "Priority", "children": [
       {"is": "IsOwnBall", "children": [{"is": "MoveToGoalPost"}]}, {"is": "MoveToBall"}]})",
@@ -42,7 +42,7 @@ TEST_F(CalmMatch, ABotThatChangesItsMindRunsOn) {
 }
 
 // Also if that player isn't in the area that the bot checks first.
-TEST_F(CalmMatch, BotsStayWithTheOneWhomTheyGuard) {
+TEST_F(CalmMatch, BotsKeepRunningToThePlayerTheyGuard) {
   constexpr double thought = 5.0 / 60;
   game.Pass(thought);
   for (auto* player : match.GetPlayers())

@@ -11,7 +11,7 @@ using Game::WorldObjectBasketBall;
 using State = Game::BasketBallCharacterStateType;
 
 // The player would wait for an answer that never comes.
-TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
+TEST_F(Match, NoActionBeginsWhileTheServerIsOutOfReach) {
   game.WaitForPlay();
   SetReachable(false);
   game.Pass(0.5);
@@ -33,7 +33,7 @@ TEST_F(Match, NobodyBeginsWhatTheServerCantHear) {
   EXPECT_TRUE(game.WaitUntil([] { return WorldObjectBasketBall::IsHeard(); }));
 }
 
-TEST_F(CalmMatch, WhoeverRunsAwayWhileTheLineIsDownIsNotGuardedForEver) {
+TEST_F(CalmMatch, GuardingEndsForAPlayerWhoGotAwayWhileOffline) {
   ball.Own(opponent, false);
   opponent.Movement().MoveSimpleByPosition({8, 0, 10});
   mine.Movement().MoveSimpleByPosition({7, 0, 10});
@@ -64,7 +64,7 @@ TEST_F(CalmMatch, NobodyIsPushedOffTheCourt) {
 }
 
 // Players who guard somebody spread their arms.
-TEST_F(CalmMatch, WhoRunsIntoSpreadArmsTouchesThem) {
+TEST_F(CalmMatch, SpreadArmsAreInTheWay) {
   opponent.Movement().MoveSimpleByPosition(mine.Position() + Engine::Vector3(0.3f, 0, -1));
   opponent.MarkFromServer(&mine);
   bool touches = false;
@@ -78,7 +78,7 @@ TEST_F(CalmMatch, WhoRunsIntoSpreadArmsTouchesThem) {
 }
 
 // Also if the opponent is a bot that is controlled by the same client, as most are.
-TEST_F(CalmMatch, WhoRunsIntoAPersonsScreenIsHeld) {
+TEST_F(CalmMatch, APersonsScreenHoldsOpponents) {
   constexpr int tries = 20;
   for (auto* other : match.GetPlayers()) other->Movement().MoveSimpleByPosition({8, 0, 10});
   ball.Own(mate, false);
@@ -99,7 +99,7 @@ TEST_F(CalmMatch, WhoRunsIntoAPersonsScreenIsHeld) {
   EXPECT_TRUE(isHeld);
 }
 
-TEST_F(CalmMatch, WhoHasBoxedOutPassesThroughNobody) {
+TEST_F(CalmMatch, OpponentsAreSolidAgainAfterABoxOut) {
   int solid = opponent.Object().Layer();
   mine.Boxout(true);
   EXPECT_NE(opponent.Object().Layer(), solid);
@@ -109,7 +109,7 @@ TEST_F(CalmMatch, WhoHasBoxedOutPassesThroughNobody) {
 }
 
 // Between the walls, even an untrained player who stands still can shoot from any place.
-TEST_F(Match, ThereIsAShotFromEverywhere) {
+TEST_F(Match, ThereIsAShotFromEveryPlace) {
   constexpr float step = 0.1f;
   auto isForAnybody = [](auto& zone) {
     auto shots = Game::DesignManager::GetBasketBallShootDesignsByZoneId(zone->Id);
@@ -124,7 +124,7 @@ TEST_F(Match, ThereIsAShotFromEverywhere) {
 }
 
 // A short press only fakes a shot.
-TEST_F(CalmMatch, AHeldButtonShoots) {
+TEST_F(CalmMatch, OnlyAHeldButtonShoots) {
   using enum Engine::WindowEventKind;
   mine.Movement().MoveSimpleByPosition(match.WorldInfo()->RimCenterPosPlane + Engine::Vector3{3, 0, 6.5f});
   auto hold = [&](double seconds) {
@@ -143,7 +143,7 @@ TEST_F(CalmMatch, AHeldButtonShoots) {
 }
 
 // Otherwise, the ball would jump back across the court into the hand that reaches for it.
-TEST_F(CalmMatch, WhatIsOutOfReachIsNeitherBlockedNorIntercepted) {
+TEST_F(CalmMatch, ABallOutOfReachIsNeitherBlockedNorIntercepted) {
   constexpr int miss = 3;
   constexpr float window = 1, ahead = 0.22f;
   auto rim = match.WorldInfo()->RimCenterPosPlane;
@@ -190,7 +190,7 @@ TEST_F(CalmMatch, ALooseBallComesToRestOnTheFloor) {
   EXPECT_NEAR(highest, ball.Radius, 0.01f);
 }
 
-TEST_F(CalmMatch, ABallThatHopsAwayComesToWhoPicksItUp) {
+TEST_F(CalmMatch, ABouncingBallMovesToThePlayerWhoPicksItUp) {
   game.server.Do([&] { game.server.World().orders.isSilent = true; });
   for (bool isLow : {true, false}) {
     mine.Idle(true, true);
@@ -205,7 +205,7 @@ TEST_F(CalmMatch, ABallThatHopsAwayComesToWhoPicksItUp) {
   }
 }
 
-TEST_F(CalmMatch, NobodySeesTheBallJumpIntoAHand) {
+TEST_F(CalmMatch, TheBallMovesSmoothlyIntoAHand) {
   constexpr float fastest = 0.3f;  // metres in a frame
   auto& picture = ball.Object().GetInTree<Game::BasketBallBallPicture>()->Object();
   ball.Discard();

@@ -67,7 +67,7 @@ void PlayToTheEnd(PlayedMatch& game) {
 
 }  // namespace
 
-TEST(BasketballLobby, LeadsOntoTheCourtAgainAndAgainAndBackAsOneCame) {
+TEST(BasketballLobby, KeepsPositionAndClothesFromMatchToMatchButNotInTheCity) {
   const std::set<int> casual{Shirt, Jeans, Shoes}, dressed{Dress, Shoes};
   PlayedMatch game;
   ASSERT_TRUE(game.Match());
@@ -102,7 +102,7 @@ TEST(BasketballLobby, LeadsOntoTheCourtAgainAndAgainAndBackAsOneCame) {
   EXPECT_LT((game.See("Player").Position() - game.See("Gate_Basketball").Position()).Length(), 8);
 }
 
-TEST(BasketballLobby, LeadsOntoTheCourtWhoFellAsleepOnTheWay) {
+TEST(BasketballLobby, LeadsOntoTheCourtAfterThePhoneSleptOnTheWay) {
   constexpr double nap = 600;
   PlayedMatch game;
   PlayToTheEnd(game);
@@ -117,7 +117,7 @@ TEST(BasketballLobby, LeadsOntoTheCourtWhoFellAsleepOnTheWay) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Match() && game.Match()->isAiPlayerEnabled; }, 60));
 }
 
-TEST(BasketballLobby, FindsNoTeamForWhoHasGoneMeanwhile) {
+TEST(BasketballLobby, FindsNoTeamForAPlayerWhoLeftAtOnce) {
   PlayedMatch game;
   PlayToTheEnd(game);
   game.server.Do([&] { game.server.World().orders.delay = 0.3; });
@@ -129,7 +129,7 @@ TEST(BasketballLobby, FindsNoTeamForWhoHasGoneMeanwhile) {
   EXPECT_EQ(Mine().position, -1);
 }
 
-TEST(BasketballLobby, LooksForATeamAlsoForWhoTapsTwice) {
+TEST(BasketballLobby, QuickTapsDontStopTheSearch) {
   PlayedMatch game;
   PlayToTheEnd(game);
   auto play = game.See("buttonPlay").Rect()->WorldRect().Center();
@@ -164,7 +164,7 @@ TEST(BasketballLobby, KeepsATeamThatIsFoundBeforeTheSearchIsConfirmed) {
 
 // Four players tap buttons at random and lose their connections. As soon as they only tap what leads to a match, they
 // all get into one.
-TEST(BasketballLobby, LeadsFourOntoTheCourtWhateverTheyDidBefore) {
+TEST(BasketballLobby, LeadsFourPlayersOntoTheCourtAfterRandomTaps) {
   constexpr const char* all[] = {"m_buttonEnter", "buttonPlay",         "buttonReady", "buttonCancel",
                                  "buttonBack",    "buttonTeamPosition", "position 4",  "position 0"};
   PlayedGame first;
@@ -246,7 +246,7 @@ class Team : public TwoPlayers {
 
 }  // namespace
 
-TEST_F(Team, SeesWhatEachOfThemDecides) {
+TEST_F(Team, SeesWhatEachMemberChooses) {
   ASSERT_TRUE(AnnInTeam());
   EXPECT_EQ(TeamOf(bob).TeamMembers.size(), 3u);
   struct Step {
@@ -287,7 +287,7 @@ TEST_F(Team, SeesWhatEachOfThemDecides) {
 }
 
 // Nobody is ready in time. A teammate leaves, and another one is found, while Ann still chooses her position.
-TEST_F(Team, KnowsWhatWasChosenWhileTheTimeRanOut) {
+TEST_F(Team, IsToldAPositionThatWasChosenWhileTheTeamChanged) {
   for (auto* name : {"buttonTeamPosition", "position 4"}) {
     Until([&] { return ann.CanTap(name); });
     ann.Tap(name);
@@ -301,7 +301,7 @@ TEST_F(Team, KnowsWhatWasChosenWhileTheTimeRanOut) {
   EXPECT_EQ(Mine().position, Centre);
 }
 
-TEST_F(Team, HearsWhoAsksAgain) {
+TEST_F(Team, AnswersARepeatedRequest) {
   using enum Packet::PacketCode;
   auto lose = [&](Packet::PacketCode request) {
     ann.server.Do([&] { ann.server.World().orders.ignoreNext = int(request); });
@@ -331,7 +331,7 @@ TEST_F(Team, HearsWhoAsksAgain) {
 
 // A client that is told that its own player has left still keeps the position. The server refuses positions that don't
 // exist.
-TEST_F(Team, KnowsNoPositionsThatNobodyPlays) {
+TEST_F(Team, RefusesUnknownPositions) {
   ann.server.Do([&] {
     for (auto& session : ann.server.World().Sessions())
       if (session->UserIndex() == annIndex)
@@ -357,7 +357,7 @@ TEST_F(Team, KnowsNoPositionsThatNobodyPlays) {
   }
 }
 
-TEST_F(Team, IsThereForWhoComesBackFromTheWardrobe) {
+TEST_F(Team, IsShownAfterLeavingTheWardrobe) {
   for (auto* button : {"buttonBack", "buttonPlay", "buttonCharacterView"}) {
     Until([&] { return ann.CanTap(button); });
     ann.Tap(button);
@@ -372,7 +372,7 @@ TEST_F(Team, IsThereForWhoComesBackFromTheWardrobe) {
     EXPECT_TRUE(ann.See(figure).GetInTree<CharacterObjectDefault>()) << figure;
 }
 
-TEST_F(Team, GoesOnWithoutWhoLosesTheLine) {
+TEST_F(Team, GoesOnWithoutAPlayerWhoLosesTheConnection) {
   ASSERT_TRUE(AnnInTeam());
   ann.server.Do([&] {
     for (auto& session : ann.server.World().Sessions())
@@ -383,7 +383,7 @@ TEST_F(Team, GoesOnWithoutWhoLosesTheLine) {
   EXPECT_TRUE(Until([&] { return ann.CanTap("buttonPlay"); })) << "and looks for another one";
 }
 
-TEST_F(Team, WaitsForNobodyForEver) {
+TEST_F(Team, ReplacesAMemberWhenTheTimeToGetReadyIsOver) {
   ASSERT_TRUE(AnnInTeam());
   int before = TeamOf(bob).MatchLeftTime.Value();
   Pass(5);

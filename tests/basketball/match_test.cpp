@@ -59,7 +59,7 @@ TEST_F(Match, BeginsWithBothTeamsOnTheCourt) {
 }
 
 // Over a slow connection, other players appear a moment before the server tells their positions.
-TEST_F(Match, APositionThatIsToldLateIsSeenAndPlayed) {
+TEST_F(Match, APositionThatArrivesLateIsShownAndPlayed) {
   constexpr int user = 7777, center = 4;
   auto steer = [&] {
     std::vector bots{user};
@@ -134,7 +134,7 @@ TEST_F(Match, ANewPlayCutsTheOldOneShort) {
   EXPECT_TRUE(match.TimerGame.IsPaused());
 }
 
-TEST_F(CalmMatch, ANicePassHelpsAsLongAsTheRingSays) {
+TEST_F(CalmMatch, TheRingIsShownAsLongAsANicePassHelps) {
   auto* ring = mine.Object().Find("timer ring");
   mine.Marker()->ShowIcon(Game::BasketBallMarker::IconType::NicePass);
   EXPECT_TRUE(ring->IsActive());
@@ -144,7 +144,7 @@ TEST_F(CalmMatch, ANicePassHelpsAsLongAsTheRingSays) {
   EXPECT_FALSE(ring->IsActive());
 }
 
-TEST_F(CalmMatch, WhatThePlayerDoesIsCountedOnTheirScreen) {
+TEST_F(CalmMatch, ThePlayersActionsAreCountedOnTheScreen) {
   using enum Game::BasketBallRecordType;
   for (auto [type, shown] : {std::pair(Assist, "Assists 1"), {Rebound, "Rebounds 1"}, {Assist, "Assists 2"}}) {
     match.AddPersonalRecord(type, 1);
@@ -153,7 +153,7 @@ TEST_F(CalmMatch, WhatThePlayerDoesIsCountedOnTheirScreen) {
   }
 }
 
-TEST_F(CalmMatch, AnAttackCountsItsLastSeconds) {
+TEST_F(CalmMatch, TheLastSecondsOfAnAttackAreCountedDown) {
   std::string side = *match.IsHomeTeamAttack ? "home" : "away";
   // The shown time is rounded, but must never begin with another number, whenever the clock is set.
   for (int i = 0; i < 20; ++i) {
@@ -253,19 +253,19 @@ TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
   }));
 }
 
-TEST_F(CalmMatch, AGameMasterIsHeard) {
+TEST_F(CalmMatch, AGameMastersMessageIsShown) {
   Game::ChattingManager::Instance().AddMessage(Game::ChattingMessageType::GM, "", "A short break at noon");
   game.Frame();
   EXPECT_EQ(game.On("UIChattingGMNotice").Read("textMessage"), "A short break at noon");
 }
 
-TEST_F(Match, NamesOfOthersAreNoMarkup) {
+TEST_F(Match, MarkupInNamesIsShownAsText) {
   auto& notice = Tavi::UIManager::Instance().Push(UIUserType::BasketBallEffectGameOverBuzzerBeater);
   notice.Get<Game::UIBasketBallEffectGameOverBuzzerBeater>()->Set(true, "<size=99>Theo");
   EXPECT_EQ(game.Read("textName"), "<>size=99>Theo");
 }
 
-TEST(MatchRules, SomeGoalsAreWorthASecondLook) {
+TEST(MatchRules, SomeGoalsHaveAnEffect) {
   using enum Game::BasketBallGoalEffect;
   struct Case {
     int points;

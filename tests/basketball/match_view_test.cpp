@@ -14,7 +14,7 @@
 using Ceremony = Game::StateCeremonyInfo::Type;
 using State = Game::BasketBallCharacterStateType;
 
-TEST_F(CalmMatch, TheEdgeShowsWhereTheOthersAre) {
+TEST_F(CalmMatch, TheScreensEdgeShowsWhereHiddenPlayersAre) {
   auto& eye = Engine::Camera::Main()->Object();
   auto placeOf = [&](Engine::Vector3 by) -> std::optional<Engine::Vector3> {
     mate.Movement().MoveSimpleByPosition(eye.Position() + eye.Rotation() * by);
@@ -34,7 +34,7 @@ TEST_F(CalmMatch, TheEdgeShowsWhereTheOthersAre) {
     }
 }
 
-TEST_F(CalmMatch, IsSeenWholeFromTheHoopAndCelebratesWhoScored) {
+TEST_F(CalmMatch, TheCameraShowsTheWholeCourtAndTheScorer) {
   auto isSeen = [](const Engine::Vector3& point) {
     auto in = Engine::Camera::Main()->WorldToViewport(point);
     return in.z > 0 && in.x > 0 && in.x < 1 && in.y > 0 && in.y < 1;
@@ -91,7 +91,7 @@ TEST_F(CalmMatch, ADunkIsSeenAndFelt) {
   EXPECT_TRUE(isWatchedBy(Tavi::VirtualCameraType::Default)) << "who gets the ball plays on";
 }
 
-TEST_F(CalmMatch, WhatBeginsRightAfterAnotherActionHasItsMotion) {
+TEST_F(CalmMatch, AnActionRightAfterAnotherHasItsOwnMotion) {
   mine.Idle(true, true);
   mine.CatchLooseBall(false);
   game.Frame();
@@ -116,7 +116,7 @@ TEST_F(CalmMatch, APlayerWhosePassIsInterceptedLowersTheirArms) {
   }
 }
 
-TEST_F(CalmMatch, WhoCelebratesClapsAndSmiles) {
+TEST_F(CalmMatch, CelebratingPlayersClapAndSmile) {
   auto mouth = [&] {
     auto& body = *mine.Object().Find("body")->Get<Engine::SkinnedMesh>();
     return body.GetMaterial(Game::PlayerFace).GetTexture(Tavi::Constant::Shader::Property::CharacterMouthTexture);

@@ -59,7 +59,7 @@ TEST(QaPanels, GivePresentsAndLeadThroughTheCity) {
   EXPECT_GE(count(601001), 20);
 }
 
-TEST(QaPanels, OutsideTheCityNoShortcutWorks) {
+TEST(QaPanels, ShortcutsOnlyWorkInTheCity) {
   PlayedMatch game;
   ASSERT_TRUE(game.Match());
   game.WaitForPlay();

@@ -123,7 +123,7 @@ TEST_F(Referee, GivesALooseBallToOneOnly) {
   EXPECT_EQ(referee.Holder(), holder);
 }
 
-TEST_F(Referee, AnOpponentIsMarkedByOneOnly) {
+TEST_F(Referee, AnOpponentIsMarkedByOnePlayerOnly) {
   auto marks = [&](int user, int target) {
     Do([=](PacketBuilder& builder) { return Packet::CreateBasketballMarkClient(builder, user, target); });
     return Said<Packet::BasketballMarkServerNotify>()[0]->TargetUserIndex();
@@ -136,7 +136,7 @@ TEST_F(Referee, AnOpponentIsMarkedByOneOnly) {
   EXPECT_EQ(marks(6, 1), 1);
 }
 
-TEST_F(Referee, NothingIsStolenFromTheAir) {
+TEST_F(Referee, ABallInTheAirCannotBeStolen) {
   auto steal = [&](int thief, int victim) {
     Do([=](PacketBuilder& builder) {
       Packet::Vector3 place;
@@ -230,7 +230,7 @@ TEST_F(Referee, NobodyScoresAfterTheWhistle) {
 }
 
 // The blocker's hand is up 0.35 s after the button is pressed.
-TEST_F(Referee, WhatIsThroughTheRingIsNotBlocked) {
+TEST_F(Referee, ABallThroughTheRingIsNotBlocked) {
   auto blockAfter = [&](double seconds) {
     Shoot(1, true);
     Pass(seconds);
@@ -254,7 +254,7 @@ TEST_F(Referee, WhatIsThroughTheRingIsNotBlocked) {
   EXPECT_TRUE(Said<Packet::BasketballAttackTimeClearServerNotify>().empty()) << "it never touched the rim";
 }
 
-TEST_F(Referee, WhoIsAheadScoresLessOften) {
+TEST_F(Referee, TheLeadingTeamScoresLessOften) {
   int usual = Goals();
   LetTheDrawSucceed();
   Shoot(1);
@@ -267,7 +267,7 @@ TEST_F(Referee, WhoIsAheadScoresLessOften) {
 }
 
 // A ring above the player shows how long this lasts.
-TEST_F(Referee, WhoHasShakenOffTheirGuardScoresMoreOften) {
+TEST_F(Referee, APlayerWhoHasTrippedTheirGuardScoresMoreOften) {
   int usual = Goals();
   Do([](PacketBuilder& builder) { return Packet::CreateBasketballAnkleBreakClientNotify(builder, 4, 1); });
   EXPECT_GT(Goals(), usual);
@@ -275,7 +275,7 @@ TEST_F(Referee, WhoHasShakenOffTheirGuardScoresMoreOften) {
   EXPECT_EQ(Goals(), usual);
 }
 
-TEST_F(Referee, WhoIsBackAndGoneAgainIsPlayedByOthers) {
+TEST_F(Referee, APlayerWhoReturnsAndLeavesAgainBecomesABot) {
   referee.Welcome(4);
   referee.HandOver(4, 1, true);
   Pass(20.2);
@@ -305,7 +305,7 @@ TEST_F(Referee, APassThatHasGoneByIsNotIntercepted) {
   EXPECT_TRUE(interceptAfter(2, 1, 0.3));
 }
 
-TEST_F(Referee, WhatCannotBeIsRefused) {
+TEST_F(Referee, ImpossibleActionsAreRefused) {
   Shoot(2);
   EXPECT_EQ(Said<Packet::BasketballErrorServerNotify>()[0]->UserIndex(), 2) << "1 has the ball";
   Do([](PacketBuilder& builder) { return Packet::CreateBasketballInterceptClient(builder, 4, 1, 2); });

@@ -83,7 +83,7 @@ TEST_F(SharedMatch, IsTheSameForBoth) {
   EXPECT_GE(same, 16) << "but for the moments in which the ball changes hands";
 }
 
-TEST_F(SharedMatch, IsPlayedByTwoPersonsOverSlowLines) {
+TEST_F(SharedMatch, IsPlayedByTwoPersonsOverSlowConnections) {
   constexpr double delay = 0.15, longest = 4, seconds = 60, mostSeconds = 150;
   ann.server.Do([&] { ann.server.World().orders.delay = delay; });
   MatchPerson persons[] = {{ann, MatchPerson::Manner::Sensible}, {bob, MatchPerson::Manner::Sensible}};
@@ -172,7 +172,7 @@ TEST_F(SharedMatch, AMissedPassRollsToTheSamePlaceForBoth) {
 }
 
 // A receiver who runs away from a slow pass may have caught it on their own phone, but not yet on another.
-TEST_F(SharedMatch, APassArrivesForAllWhereItsReceiverHasIt) {
+TEST_F(SharedMatch, APassArrivesForAllWhenItsReceiverHasIt) {
   int user = MatchOf(bob)->GetMatchPlayer()->UserIndex();
   for (auto* game : {&bob, &ann}) MatchOf(*game)->isAiPlayerEnabled = false;
   auto& match = *MatchOf(ann);
@@ -191,7 +191,7 @@ TEST_F(SharedMatch, APassArrivesForAllWhereItsReceiverHasIt) {
   EXPECT_TRUE(Until(hasIt, 0.5));
 }
 
-TEST_F(SharedMatch, APassReachesWhoHearsOfItTogetherWithWhatCameNext) {
+TEST_F(SharedMatch, APassIsCaughtEvenIfItArrivesTogetherWithTheNextAction) {
   int user = MatchOf(bob)->GetMatchPlayer()->UserIndex();
   for (auto* game : {&bob, &ann}) MatchOf(*game)->isAiPlayerEnabled = false;
   auto& match = *MatchOf(ann);
@@ -228,7 +228,7 @@ TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
 }
 
 // When a phone wakes up or reconnects, it learns at once about everything that has happened meanwhile.
-TEST_F(SharedMatch, WhoComesBackIsWhereTheOthersAre) {
+TEST_F(SharedMatch, APhoneThatComesBackCatchesUpWithTheOthers) {
   auto sleep = [&](double seconds) {
     ann.Pass(seconds);
     bob.Frame(seconds);
@@ -259,7 +259,7 @@ TEST_F(SharedMatch, WhoComesBackIsWhereTheOthersAre) {
   }
 }
 
-TEST_F(SharedMatch, WhoWakesUpBeforeAPlayBeginsItWithTheOthers) {
+TEST_F(SharedMatch, APhoneThatWakesUpBeforeAPlayBeginsItWithTheOthers) {
   constexpr double untilReset = 2, asleep = untilReset + 2;
   EndAttack();
   ann.Pass(asleep);
@@ -271,7 +271,7 @@ TEST_F(SharedMatch, WhoWakesUpBeforeAPlayBeginsItWithTheOthers) {
 }
 
 // While the players are introduced, no phone reports positions, which would tell how late this one is.
-TEST_F(SharedEntry, WhoSleepsMeanwhileIsWhereTheOthersAre) {
+TEST_F(SharedEntry, APhoneThatSleepsMeanwhileCatchesUpWithTheOthers) {
   constexpr double asleep = 11;
   Until([&] { return bob.Shows(Tavi::UIUserType::BasketBallEntry); });
   ann.Pass(asleep);
@@ -281,7 +281,7 @@ TEST_F(SharedEntry, WhoSleepsMeanwhileIsWhereTheOthersAre) {
   EXPECT_NEAR(MatchOf(ann)->TimerGame.RemainingSec(), MatchOf(bob)->TimerGame.RemainingSec(), 0.5);
 }
 
-TEST_F(SharedEntry, WhoSleepsUntilTheOthersHaveLoadedBeginsWithThem) {
+TEST_F(SharedEntry, APhoneThatSleepsWhileTheOthersLoadBeginsWithThem) {
   constexpr double awake = 1, asleep = 2;
   bob.Pass(awake);
   ann.Pass(awake + asleep);
@@ -293,7 +293,7 @@ TEST_F(SharedEntry, WhoSleepsUntilTheOthersHaveLoadedBeginsWithThem) {
   EXPECT_NEAR(MatchOf(ann)->TimerGame.RemainingSec(), MatchOf(bob)->TimerGame.RemainingSec(), 0.5);
 }
 
-TEST_F(SharedMatch, WhoIsHiddenReportsNothing) {
+TEST_F(SharedMatch, AHiddenPlayerReportsNoPosition) {
   constexpr double entry = 4;
   constexpr Engine::Vector3 place{0, 0, 12};
   auto& match = *MatchOf(ann);
@@ -304,7 +304,7 @@ TEST_F(SharedMatch, WhoIsHiddenReportsNothing) {
   EXPECT_TRUE(Until(isThere, 1));
 }
 
-TEST_F(SharedMatch, WhoseLineGetsSlowHurriesNobody) {
+TEST_F(SharedMatch, NoPlayBeginsEarlyWhenTheConnectionGetsSlow) {
   constexpr double untilNextPlay = 5.5, delay = 2.3;
   EndAttack();
   EXPECT_TRUE(Until([&] { return !IsPlaying(ann); }, 1));
@@ -313,7 +313,7 @@ TEST_F(SharedMatch, WhoseLineGetsSlowHurriesNobody) {
   EXPECT_TRUE(Until([&] { return IsPlaying(ann); }, 1));
 }
 
-TEST_F(SharedMatch, GoesOnWithoutWhoLeavesUntilTheyAreBack) {
+TEST_F(SharedMatch, GoesOnWithoutAPlayerUntilTheyReturn) {
   ASSERT_TRUE(IsPlaying(ann) && IsPlaying(bob));
   auto& mine = *MatchOf(bob)->GetMatchPlayer();
   int user = mine.UserIndex();

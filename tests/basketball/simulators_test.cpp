@@ -85,14 +85,14 @@ TEST(Simulators, AMissLeavesTheRimAsTheSceneSays) {
   }
 }
 
-TEST(Simulators, AShotWithoutAnOutcomeHasNoAnswer) {
+TEST(Simulators, AShotWithAnUnknownOutcomeGetsNoAnswer) {
   Simulation scene("Shoot", R"(, "useDesign": true, "goalId": 99999)");
   scene.PressSpace();
   scene.Pass(2);
   EXPECT_FALSE(scene.Find("shooter").ShootInfo.IsSetResponse);
 }
 
-TEST(Simulators, SpaceBlocksWhoShootsEveryThreeSeconds) {
+TEST(Simulators, SpaceBlocksOneOfTheRepeatedShots) {
   Simulation scene("Block");
   auto &shooter = scene.Find("shooter"), &blocker = scene.Find("blocker");
   bool isBlocked = false;
@@ -111,7 +111,7 @@ TEST(Simulators, SpaceBlocksWhoShootsEveryThreeSeconds) {
   EXPECT_TRUE(isBlocked);
 }
 
-TEST(Simulators, WhoStandsBesideAPassGetsTheBall) {
+TEST(Simulators, APlayerBesideAPassInterceptsIt) {
   Simulation scene("Intercept");
   auto& player = scene.Find("interceptor");
   auto place = player.Position();
