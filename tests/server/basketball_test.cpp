@@ -153,6 +153,26 @@ TEST_F(Basketball, WaitsForWhoIsStillLoadingWhenAllOthersLeave) {
     });
 }
 
+TEST_F(Basketball, BeginsANewPlayWhenNobodyIsLeftToPickUpTheBall) {
+  for (bool isBobThere : {false, true})
+    server.Do([&] {
+      SCOPED_TRACE(isBobThere);
+      auto ann = Ask("ann"), bob = isBobThere ? Ask("bob") : nullptr;
+      server.Time().Advance(3);
+      ann = Follow(*ann);
+      if (bob) bob = Follow(*bob);
+      server.Time().Advance(10);
+      Shoot(*ann, true);
+      ann = Client::Enter(server, "ann", ann->Owner()->home);
+      ASSERT_TRUE(ann->Hear<Packet::BasketballInitServerNotify>());
+      if (bob) bob->Leave();
+      server.Time().Advance(3);
+      EXPECT_TRUE(ann->Hear<Packet::BasketballPlayResetServerNotify>());
+      ann->Leave();
+      server.Time().Advance(1);
+    });
+}
+
 TEST_F(Basketball, SendsAPlayerHomeWhoArrivesAfterItsEnd) {
   for (bool isAnnGone : {false, true})
     server.Do([&] {
