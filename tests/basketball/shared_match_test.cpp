@@ -338,5 +338,6 @@ TEST_F(SharedMatch, GoesOnWithoutAPlayerUntilTheyReturn) {
   builder.Finish(Packet::CreateBasketballGoalServerNotify(builder, user, 99, 2));
   MatchOf(bob)->GoalFromServer(*flatbuffers::GetRoot<Packet::BasketballGoalServerNotify>(builder.GetBufferPointer()));
   EXPECT_TRUE(bob.Shows(Tavi::UIUserType::MatchingWaitingReenter)) << "it isn't the first basket";
+  EndAttack();  // while the ball changes sides, a play can go on for minutes
   EXPECT_TRUE(Until([&] { return IsPlaying(bob) && !isPlayedByAnn(); }, 60));
 }
