@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "core/scene_startup.h"
+#include "engine/clock.h"
 #include "game/basketball/ball/ball_state_machine.h"
 #include "game/basketball/qa/qa_manager.h"
 #include "game/character/character_movement_default.h"
@@ -259,6 +260,34 @@ TEST_F(SharedMatch, APhoneThatComesBackCatchesUpWithTheOthers) {
   }
 }
 
+// The next play would set the clocks right, too, but until then a player would read nonsense.
+TEST_F(SharedMatch, APhoneThatSleptShowsTheClocksOfTheOthers) {
+  auto sleepWhile = [&](auto play) {
+    auto now = [&] {
+      ann.app.MakeCurrent();
+      return Engine::Clock::Current().RealTime();
+    };
+    double since = now();
+    ann.Pass(0.3);
+    play();
+    ann.Pass(1.5);
+    bob.Frame(now() - since);
+  };
+  sleepWhile([&] {
+    ann.server.Do([&] {
+      for (auto& session : ann.server.World().Sessions())
+        session->Send([](auto& builder) { return Packet::CreateBasketballAttackTimeClearServerNotify(builder, true); });
+    });
+  });
+  EXPECT_NEAR(MatchOf(ann)->RemainingTimeAttackForUI(), MatchOf(bob)->RemainingTimeAttackForUI(), 0.6);
+  sleepWhile([&] {
+    EndAttack();
+    ann.WaitUntil([&] { return !IsPlaying(ann); });
+  });
+  EXPECT_FALSE(IsPlaying(bob));
+  EXPECT_NEAR(MatchOf(ann)->RemainingTimeGameForUI(), MatchOf(bob)->RemainingTimeGameForUI(), 0.6);
+}
+
 TEST_F(SharedMatch, APhoneThatWakesUpBeforeAPlayBeginsItWithTheOthers) {
   constexpr double untilReset = 2, asleep = untilReset + 2;
   EndAttack();
@@ -338,5 +367,6 @@ TEST_F(SharedMatch, GoesOnWithoutAPlayerUntilTheyReturn) {
   builder.Finish(Packet::CreateBasketballGoalServerNotify(builder, user, 99, 2));
   MatchOf(bob)->GoalFromServer(*flatbuffers::GetRoot<Packet::BasketballGoalServerNotify>(builder.GetBufferPointer()));
   EXPECT_TRUE(bob.Shows(Tavi::UIUserType::MatchingWaitingReenter)) << "it isn't the first basket";
+  EndAttack();  // while the ball changes sides, a play can go on for minutes
   EXPECT_TRUE(Until([&] { return IsPlaying(bob) && !isPlayedByAnn(); }, 60));
 }
