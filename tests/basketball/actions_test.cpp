@@ -24,7 +24,7 @@ using Stat = Game::TypeDesign::CharacterStatDetailType;
 namespace {
 
 using Deed = std::function<void(Machine&)>;
-// Who acts: the centre, who has the ball and can do most actions, a teammate of theirs, or an opponent.
+// The player who acts: the centre, who has the ball and can do most actions, a teammate of theirs, or an opponent.
 enum class Who { Centre, Mate, Guard };
 
 struct Step {
@@ -72,7 +72,7 @@ void GoForThePass(Machine& player) {
                    Packet::BasketballInterceptType::NearOverLeft);
 }
 void HoldAgainst(Machine& player) { player.PostupDefend(player.WorldInfo->Ball->LastOwnedCharacter, true); }
-// The client of the player who runs into a screen reports that it failed.
+// The client of the player who runs into a screen reports that the screen has failed.
 void FailAsScreen(Machine& player) {
   auto players = player.WorldInfo->World->GetPlayers();
   player.ScreenFail(*std::ranges::find_if(players, &Machine::IsControllable));
@@ -84,7 +84,7 @@ Deed Stumble(bool isStrong) {
   };
 }
 
-// Chooses a random seed with which the next draw succeeds, however unlikely that is.
+// Chooses a random seed with which the next draw succeeds, even if its chance is only 2 %.
 void LetTheDrawSucceed() {
   std::uint64_t seed = 1;
   while (Engine::Random(seed).Value() > 0.02f) ++seed;

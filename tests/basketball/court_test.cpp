@@ -63,7 +63,7 @@ TEST_F(CalmMatch, NobodyIsPushedOffTheCourt) {
     }
 }
 
-// Players who guard somebody spread their arms.
+// Opponents who guard this phone's player spread their arms, as long as the player has the ball.
 TEST_F(CalmMatch, SpreadArmsAreInTheWay) {
   opponent.Movement().MoveSimpleByPosition(mine.Position() + Engine::Vector3(0.3f, 0, -1));
   opponent.MarkFromServer(&mine);

@@ -46,7 +46,7 @@ TEST_F(CalmMatch, TheCameraShowsTheWholeCourtAndTheScorer) {
   EXPECT_TRUE(game.Sees("stick"));
 
   opponent.Movement().MoveSimpleByPosition({0, 0, 6});
-  mine.Movement().MoveSimpleByPosition({-1.5f, 0, 4.7f});  // where the camera would usually stand
+  mine.Movement().MoveSimpleByPosition({-1.5f, 0, 4.7f});  // between the scorer and the camera's usual place
   ball.LastOwnedCharacter = opponent;
   match.PlayGoalEffect(Game::BasketBallGoalEffect::ThreePoint, opponent.IsHomeTeam);
   game.Pass(1.5);

@@ -44,7 +44,7 @@ class Referee : public testing::Test {
                                                        0, misses, BasketballReferee::Nobody);
     });
   }
-  // Chooses a random seed with which the next draw succeeds, however unlikely that is.
+  // Chooses a random seed with which the next draw succeeds, even if its chance is only 2 %.
   static void LetTheDrawSucceed() {
     std::uint64_t seed = 1;
     while (Engine::Random(seed).Value() > 0.02f) ++seed;

@@ -299,7 +299,7 @@ TEST_F(SharedMatch, APhoneThatWakesUpBeforeAPlayBeginsItWithTheOthers) {
   EXPECT_TRUE(Until([&] { return IsPlaying(bob); }, 0.3)) << "though nobody else has moved yet";
 }
 
-// While the players are introduced, no phone reports positions, which would tell how late this one is.
+// While the players are introduced, no phone reports positions. So these can't tell how late the phone that slept is.
 TEST_F(SharedEntry, APhoneThatSleepsMeanwhileCatchesUpWithTheOthers) {
   constexpr double asleep = 11;
   Until([&] { return bob.Shows(Tavi::UIUserType::BasketBallEntry); });

@@ -30,8 +30,8 @@ TEST(CharacterObject, HidesWithAllThatBelongsToIt) {
   visibility.Set(UserNameVisibilityType::ShowAll);
   EXPECT_TRUE(name.IsEnabled());
 
-  // Parts that load at the same time each hide the body, and show it again when they are done. It stays hidden until
-  // the last one has. Showing a body that isn't hidden changes nothing.
+  // Parts that load at the same time each hide the body, and show it again when they are done. The body stays hidden
+  // until the last part is done. Showing a body that isn't hidden changes nothing.
   me.SetActiveBody(true);
   for (bool active : {false, false, true}) me.SetActiveBody(active);
   EXPECT_FALSE(body.Object().IsActive());

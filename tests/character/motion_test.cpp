@@ -44,7 +44,8 @@ struct Motions : testing::Test {
   Engine::Ref<SceneObject> body;
 };
 
-// Finds the joint that moves most suddenly, by how much more it moves than in the frame before.
+// Finds sudden movements of joints: how many more degrees and metres one moves than in the frame before. The name is
+// that of the joint that turns most suddenly.
 class Joints {
  public:
   explicit Joints(SceneObject& hips) { Add(hips); }
@@ -189,7 +190,7 @@ TEST(PlayedMotions, NoJointJumpsFromOneFrameToTheNext) {
   }
 }
 
-// The rules of a match read the joints during a frame. They must find them where the last frame has shown them.
+// The rules of a match read the places of joints during a frame. These must be the same as in the last frame shown.
 TEST_F(Motions, HandsStayWhereTheClipShowsThemWhileTheGameRuns) {
   class Rules : public Engine::Component {
    public:

@@ -78,7 +78,7 @@ TEST_F(RankingTest, TheBoardShowsNewScoresWithoutBeingOpened) {
       << "sooner or later one of the five plays again";
 }
 
-// The player arrives in the gate's zone. So the ranking must be known before they open it.
+// The player arrives right at the gate, and can open its popup at once. By then, the ranking must be known.
 TEST_F(RankingTest, TheGateShowsTheNewPlaceToAPlayerWhoReturns) {
   using enum Packet::ServerTypeEnum;
   auto go = [&](Packet::ServerTypeEnum world, int index, Tavi::UIUserType arrives) {

@@ -135,7 +135,7 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
   EXPECT_TRUE(SeeTheSame());
   RefuseReports();
 
-  // So does what is drawn while the stroke before is still on its way. Nothing arrives twice.
+  // Strokes that are drawn while the previous one is still on its way arrive later, too. Nothing arrives twice.
   SetDelay(0.3);
   Open(ann, {"BrushToggle"});
   for (float height : {-200.f, -100.f, 0.f}) ann.Drag(Middle + Vector2(-200, height), Middle + Vector2(200, 0), 4);

@@ -24,7 +24,7 @@ struct RandomShapes {
   }
   Engine::Vector3 Size() { return {Between(0.2f, 3), Between(0.2f, 3), Between(0.2f, 3)}; }
   Engine::Quaternion Rotation() {
-    // Half of all things in a city stand straight.
+    // Half of all objects in a city stand straight.
     if (Between(0, 1) < 0.5f) return {};
     return Engine::Quaternion{Between(-1, 1), Between(-1, 1), Between(-1, 1), Between(0.1f, 1)}.Normalized();
   }

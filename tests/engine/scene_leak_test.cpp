@@ -18,7 +18,7 @@ using namespace Engine;
 
 namespace {
 
-// Each guest, with all its subscriptions, holds references to this. So their count shows what still exists.
+// Each guest and each of its subscriptions holds a reference to this. So the reference count shows what still exists.
 std::shared_ptr<int> presence;
 
 Routine WaitForever(std::shared_ptr<int>) {

@@ -9,7 +9,7 @@ using namespace Engine;
 
 namespace {
 
-// Latin letters are 10 wide, Korean ones 20; lines 25 high.
+// Latin letters are 10 units wide, Korean ones 20. Lines are 25 units high.
 class TextLayoutTest : public testing::Test {
  protected:
   static std::string Lines(const TextLayout& layout) {

@@ -131,7 +131,7 @@ TEST(Land, HasFloorsThatTheirOwnerNamesAndOpens) {
   EXPECT_FALSE(choose("m_closeToggle"));
 }
 
-// Tries each kind of building, and the one that nobody can own.
+// Tries each kind of building that stands in a new city, also the one that nobody can own.
 TEST(Land, CanBeEnteredByItsDoor) {
   PlayedGame game;
   game.EnterCity();

@@ -57,7 +57,7 @@ struct TcpClientTest : testing::Test {
     client->Connect(10).Subscribe([&] { done = true; });
     EXPECT_TRUE(player.WaitUntil([&] { return done; }));
   }
-  // Waits for so many frames, and returns "sequence/ack/letter" for each that has arrived.
+  // Waits until `count` frames have arrived, and returns "sequence/ack/letter" for each.
   std::string Arrived(std::size_t count) {
     std::string text;
     constexpr double longEnough = 600;  // megabytes take their time on a busy machine

@@ -58,7 +58,7 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   EXPECT_LT((game.See("Player").Position() - game.See("Gate_Racing").Position()).Length(), 5);
 }
 
-// Newcomers come in late, with the others in sight. Players who drive well get closer, and mostly win once they use
+// Newcomers don't win, but finish with others in sight. Players who drive well get closer, and mostly win once they use
 // drifts and boosts.
 TEST(Race, IsWonByDriversWhoDrift) {
   // How many metres the others are ahead when the player reaches the goal.

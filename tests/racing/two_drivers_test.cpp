@@ -74,7 +74,7 @@ TEST_F(TwoDrivers, SeeEachOtherWhereTheyAre) {
   EXPECT_LT(Error(ann, bob), 2) << "nor far behind, after a phone has stood still for a moment";
 }
 
-// These tests each begin on the grid, since nobody steers and the first bend is near.
+// These are separate tests, so that each begins on the grid: nobody steers, and the first bend is near.
 TEST_F(TwoDrivers, SeeEachOtherWhereTheyAreAfterALostConnection) {
   bob.server.Do([&] { bob.server.World().DropConnections(); });
   Pass(1);

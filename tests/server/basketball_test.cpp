@@ -50,7 +50,7 @@ struct Basketball : testing::Test {
   static bool IsIn(const flatbuffers::Vector<int>* users, int user) {
     return users && std::ranges::count(*users, user) > 0;
   }
-  // Whether the client controls that user, besides its own player, in the play that has begun last.
+  // Whether the client controls that user, besides its own player, in the latest play.
   static bool Controls(Client& client, int user) {
     auto play = client.Hear<Packet::BasketballPlayResetServerNotify>();
     return play && std::ranges::any_of(*play->BotList(), [&](auto* bots) {

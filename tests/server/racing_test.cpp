@@ -20,7 +20,7 @@ using Tavi::PacketBuilder;
 namespace {
 
 struct Racing : testing::Test {
-  // Lets a player ask for a race with so many cars. `Follow` leads them to the grid.
+  // Lets a player ask for a race with this number of cars. `Follow` leads them to the grid.
   std::shared_ptr<Client> Ask(const std::string& name, int cars) {
     auto client = Client::Enter(server, name);
     client->Do([=](PacketBuilder& builder) {

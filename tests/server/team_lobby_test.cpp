@@ -17,7 +17,7 @@ using Server::Account, Server::TeamLobby;
 namespace {
 
 struct Lobby : testing::Test {
-  // The members of a team, as one of them was told: the position of each user.
+  // Maps each member's user index to their position, as the server has sent it to one of them.
   using Team = std::map<int, int>;
 
   Lobby() {

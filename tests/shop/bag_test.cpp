@@ -1,4 +1,4 @@
-// The player's bag, and what can be done with the things in it.
+// The player's bag, and what can be done with the items in it.
 #include <gtest/gtest.h>
 
 #include "game/character/character_object_default.h"

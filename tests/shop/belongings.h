@@ -14,5 +14,5 @@ struct Belongings {
 };
 
 Belongings OnServer(PlayedGame& game);
-// Belongs to the player of the current game.
+// As the current game's models know them.
 Belongings OnPhone();

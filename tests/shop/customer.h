@@ -22,7 +22,7 @@ inline std::shared_ptr<Device> DeviceOfOwner(std::map<int, int> things) {
   return device;
 }
 
-// Places the player so many metres in front of a thing, and taps its icon.
+// Places the player `away` metres in front of an object, and taps its icon.
 inline void Use(PlayedGame& game, const Engine::SceneObject& thing, float away = 1.1f) {
   game.See("Player").SetPosition(thing.Position() + thing.Forward() * away);
   game.Pass(3);  // until the camera has followed

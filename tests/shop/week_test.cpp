@@ -39,7 +39,7 @@ class Week : public testing::Test {
     ASSERT_TRUE(ann->Ask<Packet::CraftDoneServer>(
         [](PacketBuilder& builder) { return Packet::CreateCraftDoneClient(builder, Bench); }));
   }
-  // Buys the dearest piece that the player can pay. Returns its price, or 0 if there is none.
+  // Buys the dearest piece that the player can afford. Returns its price, or 0 if there is none.
   int BuyClothes() {
     Game::DesignPtr<Game::CostumeKioskGoodsDesign> wish;
     for (int area = 1; area <= 4; ++area)

@@ -16,7 +16,8 @@ namespace {
 
 using Trouble = void (*)(PlayedGame&);
 
-// On the way, there are pauses in which nothing changes. Long frames try fewer moments of each.
+// On the way into the city, there are pauses in which nothing changes. With longer frames, the test tries fewer moments
+// of each pause.
 constexpr double LongFrame = 0.1;
 
 void ThrowOut(PlayedGame& game) {

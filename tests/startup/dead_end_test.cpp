@@ -65,11 +65,11 @@ class DeadEnd : public testing::Test {
   PlayedGame game;
 };
 
-// Which answer fails: that of the web service (0), the list of assets (1), an asset (2) or the sign-in (3). And whether
-// its connection breaks, or stays open and silent.
+// The parameters say which answer fails, that of the web service (0), the list of assets (1), an asset (2) or the
+// sign-in (3), and whether its connection breaks or stays open and silent.
 class OnTheWeb : public DeadEnd, public testing::WithParamInterface<std::tuple<int, bool>> {};
 
-// Which of the requests for entering a world stays unanswered, and whether the connection breaks as well.
+// The parameters say which request on the way into a world stays unanswered, and whether the connection breaks as well.
 class InTheWorld : public DeadEnd, public testing::WithParamInterface<std::tuple<PacketCode, bool>> {};
 
 }  // namespace

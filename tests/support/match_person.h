@@ -42,6 +42,6 @@ class MatchPerson {
   Manner manner;
   std::deque<Wish> wishes;
   std::string keys;        // held down now
-  Engine::Vector2 finger;  // where it presses a button
+  Engine::Vector2 finger;  // where the finger presses a button
   double held = 0, nextSteal = 0, now = 0;
 };

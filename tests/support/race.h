@@ -43,7 +43,7 @@ class PlayedRace : public PlayedGame {
   static Game::CharacterControllerPlayerRacingCar& Car();
 
   static constexpr double Step = 1.0 / 30;
-  // Follows the road with stick and brake, until the condition holds or so many seconds have passed.
+  // Follows the road with stick and brake. Returns false if the condition doesn't hold within `seconds`.
   template <class F>
   bool DriveUntil(F condition, double seconds) {
     for (double passed = 0; passed < seconds; passed += Step) {

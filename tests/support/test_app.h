@@ -13,7 +13,7 @@ class TestApp {
 
   void Frame(double seconds = 1.0 / 60);
   void Frames(int count, double seconds = 1.0 / 60);
-  // Runs frames for so many seconds.
+  // Runs frames until `seconds` of the test's time have passed.
   void Pass(double seconds);
 
   Engine::App app;

@@ -53,7 +53,7 @@ static Vector3 TurnTowards(const Machine& player, const Vector3& velocity, float
   return Engine::Quaternion::AngleAxis(std::clamp(angle, -most, most), Vector3::Up()) * forward;
 }
 
-// Notes an opponent whom the player touches, also by their spread arms. For bots, this phone's player only counts while
+// Notes an opponent whose body or spread arms the player touches. For bots, this phone's player only counts while
 // setting a screen: merely standing in their way mustn't decide matches.
 static void NoteContact(std::optional<CharacterCollisionInfo>& contact, const Machine& player,
                         const Engine::MoverHit& hit) {
@@ -79,7 +79,7 @@ void CharacterControllerPlayerBasketball::OnMoverHit(const Engine::MoverHit& hit
   NoteContact(contact, *Object().Get<Machine>(), hit);
 }
 
-// ---------- somebody else's ----------
+// ---------- players whom other clients control ----------
 
 void CharacterControllerNetworkBasketball::MoveSync(bool isStop, double serverTime, const Vector3& position,
                                                     const Engine::Quaternion& rotation, const Vector3& velocity,
@@ -90,7 +90,7 @@ void CharacterControllerNetworkBasketball::MoveSync(bool isStop, double serverTi
     match->CatchUp(WorldManager::Instance().ServerTime.CurrentTime() - serverTime);
 }
 
-// ---------- a way around others ----------
+// ---------- steering around others ----------
 
 float ObstacleAvoidSteeringBehaviour::DangerOf(const Vector3& ray, float interest) const {
   constexpr float tooNear = 1;
@@ -105,7 +105,7 @@ Vector3 ObstacleAvoidSteeringBehaviour::CalculateDirection(const Vector3& desire
   for (int i = 0; i < numberOfRay; ++i) {
     auto ray = Engine::Quaternion::AngleAxis(float(i) * 360 / numberOfRay, Vector3::Up()) * Vector3::Forward();
     float interest = Engine::Dot(desired, ray);
-    // Each direction starts with the weight it had last, so that the bot doesn't waver between two ways.
+    // A direction starts with its last weight if that was higher, so that the bot doesn't waver between two ways.
     auto& kept = m_interest[std::size_t(i)];
     kept = std::clamp((interest <= 0 ? 0 : std::max(interest, kept)) - DangerOf(ray, interest), 0.0f, 1.0f);
     way += ray * kept;

@@ -39,8 +39,8 @@ class CharacterControllerNetworkBasketball : public CharacterControllerNetwork {
                 const Engine::Vector3& velocity, MoveState moveState, float movingAnimSpeedRate) override;
 };
 
-// Steers a bot around other characters. The result is the mean of `numberOfRay` directions, weighted by how well each
-// of them leads to where the bot wants to go, and how free it is.
+// Steers a bot around other characters. The result is the mean of `numberOfRay` directions. A direction has more weight
+// the better it leads to where the bot wants to go, and the farther away the next character is.
 class ObstacleAvoidSteeringBehaviour {
  public:
   static constexpr int numberOfRay = 16;

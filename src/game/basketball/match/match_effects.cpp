@@ -76,8 +76,8 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
     ShowPlayers(true);
     Look(VirtualCameraType::Default);
     UIManager::Instance().Close(UIUserType::BasketBallEntry);
-    // A popup over the entry screen keeps that open, too. There is no countdown then, since it would cover the popup,
-    // and nobody could close that.
+    // A popup over the entry screen keeps the entry screen open, too. Then there is no countdown: it would cover the
+    // popup, and the player couldn't close that.
     if (!UIManager::Instance().IsShown(UIUserType::BasketBallEntry))
       UIManager::Instance().Push(UIUserType::BasketBallEffectGameStart);
     show();
@@ -161,7 +161,7 @@ void WorldObjectBasketBall::CelebrateGoal(bool isHomeGoal) {
   SFX(mine && mine->IsHomeTeam == isHomeGoal ? BasketBallSFX::GoalWin : BasketBallSFX::GoalLose);
 }
 
-// ---------- no more time ----------
+// ---------- time over ----------
 
 void WorldObjectBasketBall::PlayTimeOverEffect(BasketballTimeStopTypeEnum stopType) {
   bool isGame = stopType == BasketballTimeStopTypeEnum::TimeOver;
@@ -230,7 +230,7 @@ void WorldObjectBasketBall::CelebrateEnd(bool isVictoryHomeTeam) {
   Look(VirtualCameraType::BasketBallGameOver);
 }
 
-// ---------- to try them out ----------
+// ---------- for tools that try out the sequences ----------
 
 void WorldObjectBasketBall::RecoverFromTest(double seconds) {
   Engine::After(seconds)

@@ -73,7 +73,7 @@ bool WorldObjectBasketBall::IsEnableCatchLooseBallDiving(const Machine& owner, b
   return Plays(owner, {ContentsPosition::BasketBall_PointGuard}) && IsOpen(owner, Free, loosely);
 }
 
-// ---------- through them ----------
+// ---------- beginning actions, if they are possible ----------
 
 bool WorldObjectBasketBall::Shoot(Machine& owner) {
   if (!IsEnableShoot(owner, false)) return false;

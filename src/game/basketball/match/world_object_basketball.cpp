@@ -84,7 +84,7 @@ std::shared_ptr<BasketBallBallWorldInfo> WorldObjectBasketBall::GenerateWorldInf
   return info;
 }
 
-// Removes what stands on a pivot. It only shows those who build the scene how it will look.
+// Removes any figures on a pivot. They only show people who build the scene how it will look.
 static void Clear(const Engine::Ref<Engine::SceneObject>& pivot) {
   if (pivot)
     for (auto* child : std::vector(pivot->Children())) child->Destroy();

@@ -86,7 +86,7 @@ class WorldObjectBasketBall : public WorldObject {
   const Engine::ReactiveProperty<int>& ScoreAway() const { return scoreAway; }
   // Fires when the attack clock or the attacking side changes.
   Engine::Observable<Engine::Unit> RefreshTimerAttack() const { return refreshTimerAttack.AsObservable(); }
-  // Stops the attack clock, since a shot has reached the rim.
+  // Stops the attack clock, because a shot has reached the rim or the game is over.
   void AttackTimeStop();
   // Undoes `AttackTimeStop`. On a slow connection, a shot may seem to reach the rim before its block is seen.
   void AttackTimeResume(const Player& attacker);
@@ -142,7 +142,7 @@ class WorldObjectBasketBall : public WorldObject {
   bool IsEnablePassRequest(const Player& owner, bool loosely) const;
   bool IsEnableCatchLooseBallDiving(const Player& owner, bool loosely) const;
 
-  // All but `ShootFake` do nothing while their `IsEnable` function says no.
+  // All but `ShootFake` only begin their action if its `IsEnable` function allows that.
   bool Shoot(Player& owner);
   void ShootFake(Player& owner, bool fake) { owner.ShootFake(fake); }
   void Block(Player& owner);
