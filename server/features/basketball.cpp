@@ -34,6 +34,7 @@ class Courts::Match {
   void Enter(Session& session) {
     if (!referee && (late.IsDisposed() || People().size() == lineup.size())) return Begin();
     if (!referee || IsPlayed(session)) return;
+    if (referee->IsOver()) return Queue::SendHome(session);
     server.Get<Presence>().ShowTo(session);
     referee->Welcome(session.UserIndex());
     if (!FindOther(session)) TakeOver(session);

@@ -115,8 +115,13 @@ void BasketballReferee::Advance(double seconds) {
   if (ball == Ball::Shot) return;
   if (remaining == 0)
     EndTime(Nobody);
-  else if (hasAttackClock && attackRemaining <= 0)
+  else if ((hasAttackClock && attackRemaining <= 0) || IsDeserted())
     EndAttack();
+}
+
+bool BasketballReferee::IsDeserted() const {
+  return std::ranges::all_of(members,
+                             [&](auto& member) { return std::ranges::count(newcomers, member.steeredBy) > 0; });
 }
 
 void BasketballReferee::Obey(Packet::GmCommandType command) {

@@ -126,6 +126,8 @@ class BasketballReferee {
   void Finish(int shooter);
   void EndAttack();
   void EndTime(int decidedBy);
+  // Whether all players stand still, since they are newcomers or controlled by the clients of newcomers.
+  bool IsDeserted() const;
   void Goal();
   void AfterPause(double seconds, std::function<void()> action);
 

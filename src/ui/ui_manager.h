@@ -110,6 +110,8 @@ class UIManager : public SceneSingleton<UIManager> {
   void ShowAuthError();
   void ShowServerError(bool restart, int code);
   void ShowUnknownError(bool restart, int code);
+  // True once an error is shown after which the game restarts.
+  bool IsRestarting() const { return isRestarting; }
 
   bool EnableAndroidBackButton = true;
   // The back key calls `action` instead of going back. A new handler replaces the owner's old one.
@@ -155,7 +157,7 @@ class UIManager : public SceneSingleton<UIManager> {
   Instances persistentInstances, instances;
   std::optional<ScreenId> startingUI;
   int waitingUICount = 0;
-  bool isRestarting = false;  // an error is shown, after which the game restarts
+  bool isRestarting = false;
   std::vector<Stacked> stack;
   std::set<ScreenId> done;  // screens that close as soon as they are on top
   Engine::ReactiveProperty<UIInfoPtr> topUI;

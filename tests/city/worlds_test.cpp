@@ -169,6 +169,19 @@ TEST_F(Worlds, APlayerSentAwayToAFullCityMayTryAgain) {
   EXPECT_TRUE(game.WaitUntil([&] { return IsReady() && game.Shows(UIUserType::CityMain); }));
 }
 
+TEST_F(Worlds, APlayerSentAwayCanReadThatTheConnectionIsLost) {
+  Engine::Log::SetEnabled(false);
+  game.EnterCity();
+  game.server.Do([&] { SendAway(*game.server.World().Sessions().front()); });
+  game.WaitForNotice();
+  game.server.Do([&] { game.server.World().SetReachable(false); });
+  auto isTold = [&] { return game.Read("textContent").find("(2)") != std::string::npos; };
+  EXPECT_TRUE(game.WaitUntil(isTold, 15));
+  game.Pass(2);
+  EXPECT_TRUE(game.Shows(Tavi::UISystemType::PopupNotice) && isTold());
+  Engine::Log::SetEnabled(true);
+}
+
 TEST_F(Worlds, AServerThatFallsSilentOnTheWayIsReported) {
   Engine::Log::SetEnabled(false);
   game.EnterCity();

@@ -5,12 +5,15 @@
 
 #include <algorithm>
 
+#include "engine/random.h"
 #include "net/schema/basketball_action.h"
 #include "net/schema/character.h"
 #include "net/schema/connection.h"
 #include "rules/design/type_design.h"
 #include "server/client.h"
 #include "server/clock.h"
+#include "server/features/basketball.h"
+#include "server/features/basketball_referee.h"
 
 using namespace Server;
 using Tavi::PacketBuilder;
@@ -63,6 +66,19 @@ struct Basketball : testing::Test {
     return client.Ask<Packet::BasketballPassRequestServerNotify>([=](PacketBuilder& builder) {
       return Packet::CreateBasketballPassRequestClientNotify(builder, user);
     }) != nullptr;
+  }
+
+  void Shoot(Client& client, bool misses) {
+    std::uint64_t seed = 1;
+    while (Engine::Random(seed).Value() > 0.02f) ++seed;  // with which even a bad shot scores
+    Engine::Random::Current().SetSeed(seed);
+    client.Do([&](PacketBuilder& builder) {
+      constexpr int fromTheLine = 1, milliseconds = 1000;
+      Packet::Vector3 place;
+      return Packet::CreateBasketballShootClientNotify(builder, client.UserIndex(), &place, fromTheLine, milliseconds,
+                                                       &place, 0, 0, 0, misses, BasketballReferee::Nobody);
+    });
+    server.Time().Advance(2.5);
   }
 
   LocalServer server{"content/remote"};
@@ -134,5 +150,46 @@ TEST_F(Basketball, WaitsForWhoIsStillLoadingWhenAllOthersLeave) {
       EXPECT_FALSE(bob->Hear<Packet::ServerMoveServerNotify>());
       server.Time().Advance(LongestPlay);
       EXPECT_TRUE(Controls(*bob, ann->UserIndex()));
+    });
+}
+
+TEST_F(Basketball, BeginsANewPlayWhenNobodyIsLeftToPickUpTheBall) {
+  for (bool isBobThere : {false, true})
+    server.Do([&] {
+      SCOPED_TRACE(isBobThere);
+      auto ann = Ask("ann"), bob = isBobThere ? Ask("bob") : nullptr;
+      server.Time().Advance(3);
+      ann = Follow(*ann);
+      if (bob) bob = Follow(*bob);
+      server.Time().Advance(10);
+      Shoot(*ann, true);
+      ann = Client::Enter(server, "ann", ann->Owner()->home);
+      ASSERT_TRUE(ann->Hear<Packet::BasketballInitServerNotify>());
+      if (bob) bob->Leave();
+      server.Time().Advance(3);
+      EXPECT_TRUE(ann->Hear<Packet::BasketballPlayResetServerNotify>());
+      ann->Leave();
+      server.Time().Advance(1);
+    });
+}
+
+TEST_F(Basketball, SendsAPlayerHomeWhoArrivesAfterItsEnd) {
+  for (bool isAnnGone : {false, true})
+    server.Do([&] {
+      SCOPED_TRACE(isAnnGone);
+      auto ann = Ask("ann"), bob = Ask("bob");
+      server.Time().Advance(3);
+      ann = Follow(*ann);
+      bob = Connect(*bob);
+      server.Time().Advance(Patience + 10);
+      Shoot(*ann, false);
+      server.Time().Advance(10);
+      server.Get<Courts>().RefereeOf(*ann)->Obey(Packet::GmCommandType::BasketballTimeOver);
+      server.Time().Advance(5);
+      ASSERT_TRUE(ann->Hear<Packet::BasketballEndServerNotify>());
+      if (isAnnGone) ann->Leave();
+      Arrive(*bob);
+      EXPECT_TRUE(bob->Hear<Packet::ServerMoveServerNotify>());
+      EXPECT_FALSE(bob->Hear<Packet::BasketballInitServerNotify>()) << "there is no next play to wait for";
     });
 }

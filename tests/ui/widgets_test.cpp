@@ -95,18 +95,6 @@ TEST_F(WidgetTest, AGroupKeepsOneToggleOn) {
   EXPECT_THROW(group.NotifyToggleOn(Make<ToggleCustom>("stranger"), true), std::invalid_argument);
 }
 
-TEST_F(WidgetTest, AGroupReportsTheNextToggleAfterOneHasLeft) {
-  auto& group = canvas->Add<ToggleGroupCustom>();
-  auto &a = Make<ToggleCustom>("a"), &b = Make<ToggleCustom>("b"), &c = Make<ToggleCustom>("c");
-  for (auto* toggle : {&a, &b, &c}) toggle->SetGroup(&group);
-  b.SetIsOn(true);
-  a.SetGroup(nullptr);
-  int seen = -1;
-  group.OnValueChangedAsObservable().Subscribe([&](int index) { seen = index; });
-  c.SetIsOn(true);
-  EXPECT_EQ(seen, 1) << "it has taken the place of the one before";
-}
-
 TEST_F(WidgetTest, TabsShowTheirPages) {
   auto& bar =
       *Engine::Template::Parse(

@@ -52,8 +52,11 @@ void UIManagerExtension::ShowWorldMoveMessage(Packet::ServerTypeEnum serverType)
   UIManager::Instance()
       .ShowPopupNotice("", GetString("ui_contents_popup_message_no_game_room"))
       .Subscribe([serverType] {
-        // A player who can't leave yet has nothing else to do here, and may try again.
-        auto askAgain = [serverType] { Instance().ShowWorldMoveMessage(serverType); };
+        // A player who can't leave yet has nothing else to do here, and may try again. But the notice must not replace
+        // an error after which the game restarts.
+        auto askAgain = [serverType] {
+          if (!UIManager::Instance().IsRestarting()) Instance().ShowWorldMoveMessage(serverType);
+        };
         WorldManager::Instance().CancelChangeWorld();
         WorldManager::Instance().ChangeWorld(serverType, 0, askAgain);
       })

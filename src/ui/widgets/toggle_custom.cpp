@@ -105,8 +105,7 @@ void ToggleGroupCustom::RegisterToggle(ToggleCustom& toggle) {
 }
 
 void ToggleGroupCustom::UnregisterToggle(ToggleCustom& toggle) {
-  // The other toggles get new indices, so the next one that turns on must be reported.
-  if (std::erase_if(toggles, [&](auto& each) { return each == &toggle; })) selection = -1;
+  std::erase_if(toggles, [&](auto& each) { return each == &toggle; });
   if (allowSwitchOff || AnyTogglesOn()) return;
   auto first = std::find_if(toggles.begin(), toggles.end(), [](auto& each) { return each.Get() != nullptr; });
   if (first == toggles.end()) return;
