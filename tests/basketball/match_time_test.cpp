@@ -33,6 +33,8 @@ TEST(MatchTime, NewsAreAsOldAsTheReportsBetweenThem) {
   EXPECT_EQ(time.AgeOfNews(), 0) << "only the sender is slow";
   EXPECT_EQ(time.At(100, true).AgeOfNews(), 3);
   EXPECT_EQ(time.At(101, false).AgeOfNews(), 0) << "what was missed arrives at once";
+  time.At(115, false).HearReport(2.3);
+  EXPECT_EQ(time.AgeOfNews(), 0) << "only the sender is slow, long after this phone woke up";
   time.HearReport(0.2);
   EXPECT_TRUE(time.IsLate()) << "the clocks may still be wrong";
   time.AnnouncePlay(3.5, 0);

@@ -7,7 +7,10 @@ namespace Game {
 
 MatchTime& MatchTime::At(double moment, bool isAway) {
   now = moment;
-  isLate |= isAway;
+  if (isAway) {
+    isLate = true;
+    lastAway = now;
+  }
   return *this;
 }
 
@@ -23,7 +26,8 @@ void MatchTime::HearReport(double age) {
 
 double MatchTime::AgeOfNews() const {
   constexpr double atOnce = 0.5;  // what a phone has missed arrives all at once
-  return isLate && now - reportHeard < atOnce ? std::max(reportAge, 0.0) : 0;
+  bool isMissed = now - lastAway < atOnce && reportHeard >= lastAway;
+  return isMissed ? std::max(reportAge, 0.0) : 0;
 }
 
 void MatchTime::AnnouncePlay(double seconds, double untilReport) {

@@ -27,7 +27,7 @@ class MatchTime {
  private:
   double now = 0;
   bool isLate = false;
-  double reportHeard = 0, reportAge = 0;
+  double lastAway = -1, reportHeard = 0, reportAge = 0;
   std::optional<double> playBegins;  // null while none is announced
   double fromReportToPlay = 0;
 };
