@@ -86,7 +86,7 @@ class HttpServer::Connection : public std::enable_shared_from_this<Connection> {
   void SendAnswer() {
     HttpAnswer answer;
     std::optional<Cut> cut;
-    std::size_t length = 0;  // of what is sent of the body
+    std::size_t length = 0;  // how many bytes of the body are sent
     {
       std::lock_guard lock(listener->mutex);
       if (!listener->server) return;

@@ -210,8 +210,8 @@ void Courts::Leave(const Session& session) {
   if (match && !match->Leave(session)) Close(session.Where());
 }
 
-// Happens later, since the match itself may be calling. It leaves the list first: others leave while it closes, and
-// would close it again.
+// Closes the match later, since it may be the match itself that calls. It is removed from the list first, because
+// players leave while it closes, and would close it again.
 void Courts::Close(Place place) {
   server.World().After(0, [=, this] {
     auto match = std::ranges::find(matches, place, [](auto& each) { return each->Where(); });

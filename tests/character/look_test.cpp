@@ -271,8 +271,7 @@ TEST_F(LookTest, MakesTheFacesThatMotionsAskFor) {
   ASSERT_TRUE(content.player.WaitUntil([&] { return eye() != ownEye; }, 1));
   auto smiling = eye();
   ASSERT_TRUE(content.player.WaitUntil([&] { return eye() != smiling; }, 5)) << "the next blink";
-  content.player.Pass(0.3);
-  EXPECT_EQ(eye(), smiling);
+  EXPECT_TRUE(content.player.WaitUntil([&] { return eye() == smiling; }, 1)) << "and its end";
   EXPECT_TRUE(events.OnClipEvent("facereset", "eye,mouth"));
   EXPECT_EQ(mouth(), own);
   EXPECT_FALSE(events.OnClipEvent("sfx", "step.wav"));

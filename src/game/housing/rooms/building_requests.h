@@ -14,7 +14,7 @@ Engine::Observable<Engine::Unit> BuildingInfoClient();
 Engine::Observable<Engine::Unit> BuildingFloorSettingClient(const std::string& alias, bool active);
 // Emits one model for each piece that was bought.
 Engine::Observable<Furnitures> BuildingFurnitureBuyClient(const std::vector<DesignPtr<FurnitureShopDesign>>& goods);
-// Emits false unless the player owns the land.
+// Each of these emits false if the server refuses, as it does unless the player owns the land.
 Engine::Observable<bool> BuildingInteriorSettingClient(const FurnitureObjectStorage::Changes& changes);
 Engine::Observable<bool> BuildingCellBuyClient(int costType, const HouseModel::Cells& cells,
                                                const Furnitures& takenBack);
