@@ -192,6 +192,22 @@ TEST_F(SharedMatch, APassArrivesForAllWhenItsReceiverHasIt) {
   EXPECT_TRUE(Until(hasIt, 0.5));
 }
 
+// The shorter the way, the slower a pass.
+TEST_F(SharedMatch, AShortPassReachesAReceiverWhoRunsAway) {
+  for (auto* game : {&bob, &ann}) MatchOf(*game)->isAiPlayerEnabled = false;
+  auto& receiver = *MatchOf(bob)->GetMatchPlayer();
+  receiver.Movement().MoveSimpleByPosition({0, 0, 12});
+  bob.HoldKey('w');
+  auto& match = *MatchOf(ann);
+  auto &passer = *match.GetMatchPlayer(), &seen = *match.FindPlayer(receiver.UserIndex());
+  EXPECT_TRUE(Until([&] { return seen.Position().z < 12 && seen.Position().z > 9; }, 2));
+  ann.app.MakeCurrent();
+  passer.Movement().MoveSimpleByPosition(seen.Position() + Engine::Vector3{0, 0, 0.3f});
+  match.WorldInfo()->Ball->Own(passer, false);
+  match.Pass(passer);
+  EXPECT_TRUE(Until([&] { return MatchOf(bob)->WorldInfo()->Ball->IsOwned(receiver); }, 1));
+}
+
 TEST_F(SharedMatch, APassIsCaughtEvenIfItArrivesTogetherWithTheNextAction) {
   int user = MatchOf(bob)->GetMatchPlayer()->UserIndex();
   for (auto* game : {&bob, &ann}) MatchOf(*game)->isAiPlayerEnabled = false;
