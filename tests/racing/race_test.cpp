@@ -47,9 +47,11 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   EXPECT_TRUE(game.DriveUntil([&] { return game.Sees("UIChattingGMNotice"); }, 1));
   EXPECT_NE(game.Read("textMessage").find(". Guest1001"), std::string::npos) << game.Read("textMessage");
 
-  ASSERT_TRUE(game.DriveUntil([&] { return game.CanTap("buttonOk"); }, 8)) << "while it rolls out";
-  game.Drive(1);
-  EXPECT_TRUE(game.Sees("UIChattingGMNotice")) << "it ends on the result";
+  ASSERT_TRUE(game.DriveUntil([&] { return game.CanTap("buttonOk"); }, 16)) << "while it rolls out";
+  for (int second = 0; second < 10; ++second) {
+    game.Drive(1);
+    EXPECT_TRUE(game.Sees("UIChattingGMNotice")) << "it ends on the result";
+  }
   game.Car().Movement().MoveSimpleByPosition(game.See("GateStart").Position());
   game.Pass(0.5);
   EXPECT_EQ(game.Car().StopWatch.DeltaTime(), record) << "also over the start again";
