@@ -58,7 +58,8 @@ class Race {
     spot.driven += track.Way(spot.driven, position);
     spot.aside = track.Aside(spot.driven, position);
     if (move.Velocity() && IsFinite(*move.Velocity())) spot.speed = ToVector3(*move.Velocity()).Length();
-    if (Arrives(session.UserIndex(), spot, move.TimeMsec())) RollOut(session);
+    // After the end of the race, the player has already been sent back, but their car rolls on.
+    if (Arrives(session.UserIndex(), spot, move.TimeMsec()) && !isOver) RollOut(session);
   }
 
  private:
@@ -203,6 +204,7 @@ class Race {
   }
 
   void SendAllHome() {
+    isOver = true;
     for (auto* session : People())
       if (!HasArrived(session->UserIndex())) Queue::SendHome(*session);
   }
@@ -220,7 +222,7 @@ class Race {
   std::vector<RacingDriver> drivers;
   std::map<int, RacingSpot> players;
   std::vector<Arrival> arrived;  // sorted by time
-  bool hasBegun = false;
+  bool hasBegun = false, isOver = false;
   Engine::SerialSubscription late, clock, end, result;
   Engine::SubscriptionSet timers;
 };

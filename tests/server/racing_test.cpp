@@ -159,6 +159,19 @@ TEST_F(Racing, TheFirstSeesWhoFollowsBeforeGoingBack) {
     });
 }
 
+// Their car rolls on while they read the notice.
+TEST_F(Racing, APlayerWhoIsSentBackBeforeTheGoalIsToldSoOnce) {
+  server.Do([&] {
+    TwoBeforeTheGoal drivers(*this);
+    Report(*drivers.annsCar, goal);
+    server.Time().Advance(61);
+    EXPECT_EQ(drivers.bobsCar->HearAll<Packet::ServerMoveServerNotify>().size(), 1u);
+    Report(*drivers.bobsCar, goal);
+    server.Time().Advance(20);
+    EXPECT_EQ(drivers.bobsCar->HearAll<Packet::ServerMoveServerNotify>().size(), 0u);
+  });
+}
+
 // Phones may fall asleep on the way to the race.
 TEST_F(Racing, OnlyReservesDriversOnceAPlayerHasArrived) {
   constexpr double night = 8 * 3600;
