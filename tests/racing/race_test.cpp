@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "engine/application.h"
+#include "engine/bodies/rigid_body.h"
 #include "game/lobby/panel_matching_mode.h"
 #include "ui/ui_ids.h"
 
@@ -58,6 +59,26 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   game.Tap("buttonOk");
   ASSERT_TRUE(game.WaitForCity());
   EXPECT_LT((game.See("Player").Position() - game.See("Gate_Racing").Position()).Length(), 5);
+}
+
+TEST(Race, ADriverWhoTurnsBackAtTheStartHasntFinishedAtTheGoal) {
+  constexpr float near = 15, speed = 30;
+  PlayedRace game;
+  game.EnterRace();
+  auto& goal = game.See("GateEnd");
+  auto& car = dynamic_cast<Game::CharacterMovementRacingCar&>(game.Car().Movement());
+  struct {
+    float way;
+    bool hasFinished;
+  } passes[] = {{-1, false}, {1, false}, {1, true}};
+  for (auto& [way, hasFinished] : passes) {
+    auto forward = goal.Forward() * way;
+    car.MoveSimpleByPosition(goal.Position() - forward * near);
+    car.SetRotation(Engine::Quaternion::LookRotation(forward));
+    car.Rigidbody().SetVelocity(forward * speed);
+    game.Pass(1);
+    EXPECT_EQ(game.Car().StopWatch.IsPaused(), hasFinished) << way;
+  }
 }
 
 // Newcomers don't win, but finish with others in sight. Players who drive well get closer, and mostly win once they use
