@@ -5,7 +5,6 @@
 
 #include <algorithm>
 
-#include "engine/random.h"
 #include "net/schema/basketball_action.h"
 #include "net/schema/character.h"
 #include "net/schema/connection.h"
@@ -14,6 +13,7 @@
 #include "server/clock.h"
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
+#include "support/draws.h"
 
 using namespace Server;
 using Tavi::PacketBuilder;
@@ -69,9 +69,7 @@ struct Basketball : testing::Test {
   }
 
   void Shoot(Client& client, bool misses) {
-    std::uint64_t seed = 1;
-    while (Engine::Random(seed).Value() > 0.02f) ++seed;  // with which even a bad shot scores
-    Engine::Random::Current().SetSeed(seed);
+    LetTheDrawSucceed();
     client.Do([&](PacketBuilder& builder) {
       constexpr int fromTheLine = 1, milliseconds = 1000;
       Packet::Vector3 place;
