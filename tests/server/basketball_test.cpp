@@ -132,6 +132,22 @@ TEST_F(Basketball, OthersPlayForWhoHasGoneToTheCity) {
   });
 }
 
+TEST_F(Basketball, LetsGoOfAPlayerWhoLeavesBeforeItBegins) {
+  server.Do([&] {
+    auto ann = Ask("ann"), bob = Ask("bob");
+    server.Time().Advance(3);
+    ann = Follow(*ann);
+    bob = Connect(*bob);
+    bob->Do([](PacketBuilder& builder) {
+      return Packet::CreateServerMoveClient(builder, Packet::ServerTypeEnum::WorldServer);
+    });
+    bob->Leave();
+    server.Time().Advance(Patience);
+    EXPECT_EQ(ann->Owner()->home.place, ann->Where());
+    EXPECT_EQ(bob->Owner()->home.place, Place()) << "the next start leads to the city";
+  });
+}
+
 TEST_F(Basketball, WaitsForWhoIsStillLoadingWhenAllOthersLeave) {
   for (double played : {1., Patience + 1})
     server.Do([&] {
