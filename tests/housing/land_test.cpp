@@ -99,6 +99,16 @@ TEST(Land, CanBeOwnedAndBuiltOn) {
   EXPECT_EQ(Building(Free), 6);
 }
 
+TEST(Land, IsNotForSaleWhenSomebodyElseIsFaster) {
+  PlayedGame game;
+  game.EnterCity();
+  LookAt(game, Free);
+  EXPECT_EQ(game.Read("m_textOwnerName"), "No owner yet");
+  game.server.Do([&] { Server::GiveLand(game.server, Free, *game.server.Users().Login("guest-2000")); });
+  EXPECT_TRUE(game.WaitUntil([&] { return !game.Sees("m_landBuyButton"); }, 3));
+  EXPECT_EQ(game.Read("m_textOwnerName"), "Somebody owns it now");
+}
+
 TEST(Land, CanBeBuiltOnAlthoughTheShopListsAnUnknownBuilding) {
   DamagedContent content("DesignData/building_shop_data.csv",
                          "id,building_id,cost_item_type,cost_item_id,cost_price\n1,99,1,0,10\n2,1,1,0,1500\n");
