@@ -25,10 +25,7 @@ void PanelChattingBasic::OnStart() {
         inputField->SetText("");
       })
       .AddTo(this);
-  ChattingManager::Instance()
-      .ChangedConnection.Observe()
-      .Subscribe([this] { OnConnection(); })
-      .AddTo(this);
+  ChattingManager::Instance().ChangedConnection.Observe().Subscribe([this] { OnConnection(); }).AddTo(this);
 }
 
 void PanelChattingBasic::OnDestroy() {
