@@ -301,6 +301,7 @@ TEST_F(SharedMatch, APhoneThatSleptShowsTheClocksOfTheOthers) {
     ann.WaitUntil([&] { return !IsPlaying(ann); });
   });
   EXPECT_FALSE(IsPlaying(bob));
+  EXPECT_TRUE(MatchOf(bob)->IsPausedTimerAttack());
   EXPECT_NEAR(MatchOf(ann)->RemainingTimeGameForUI(), MatchOf(bob)->RemainingTimeGameForUI(), 0.6);
 }
 

@@ -345,6 +345,7 @@ void WorldObjectBasketBall::StopPlay() {
   disposablesEffect.CutShort();
   // On a phone that was away, the clock has run on since the play ended.
   if (!TimerGame.IsPaused()) TimerGame.SetRemainingTimeSec(TimerGame.RemainingSec() + float(Now().AgeOfNews())).Pause();
+  TimerAttack.Pause();  // such a phone hasn't seen the ball at the rim, which stops this clock
   isAiPlayerEnabled = false;
 }
 
