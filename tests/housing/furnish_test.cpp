@@ -2,6 +2,8 @@
 #include "engine/camera.h"
 #include "engine/scene.h"
 #include "engine/scene_object.h"
+#include "engine/world/skinned_mesh.h"
+#include "game/character/character_object_default.h"
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "net/schema/housing.h"
@@ -100,6 +102,25 @@ TEST_F(Furnish, AVaseOnTheTableAndAPictureOnTheWallAreThereTheNextDay) {
   EXPECT_EQ(Find(Vase)->Object().Position(), vase);
   EXPECT_EQ(Find(Picture)->Object().Position(), Vector3(-1, 1.5f, 5));
   EXPECT_EQ(Gold(), 5000 - 120);
+}
+
+// A new piece appears in front of the player, where they would cover it.
+TEST_F(Furnish, ThePlayerDoesNotHideTheSelectedPiece) {
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  auto isSeen = [] { return Game::Player()->BodyRenderer()->Object().IsActive(); };
+  EXPECT_TRUE(isSeen());
+  Choose(game, Chair);
+  EXPECT_FALSE(isSeen());
+  DragTo(game, {-2, 0, 0});
+  EXPECT_TRUE(isSeen());
+  MoveTo({1, 0, -4});
+  game.Frames(3);
+  EXPECT_FALSE(isSeen());
+  game.Tap("buttonRemove");
+  game.Frames(3);
+  EXPECT_TRUE(isSeen());
 }
 
 TEST_F(Furnish, WhatStandsOnATableGoesWithIt) {

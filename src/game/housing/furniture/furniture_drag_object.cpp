@@ -4,6 +4,9 @@
 
 #include "core/constant.h"
 #include "engine/bodies/collider_base.h"
+#include "engine/camera.h"
+#include "game/character/character_object_default.h"
+#include "game/housing/furniture/furniture_editing_manager.h"
 #include "game/housing/furniture/furniture_object.h"
 
 namespace Game {
@@ -62,6 +65,21 @@ void FurnitureDragObject::OnLateUpdate() {
   for (auto& other : carried)
     if (other.piece) count += CountObstacles(*other.piece);
   SetCollisionCount(count);
+  auto* player = Player();
+  bool isHidden = held && player && IsHiddenBy(player->Object());
+  if (isHidden != std::exchange(hidesPlayer, isHidden) && player) player->SetActiveBody(!isHidden);
+}
+
+// A new piece appears right in front of the player, who would often cover it.
+bool FurnitureDragObject::IsHiddenBy(const Engine::SceneObject& player) const {
+  constexpr float width = 0.4f, height = 1.7f;
+  auto* camera = Engine::Camera::Main();
+  if (!camera || !FurnitureEditingManager::Instance().IsFurnitureEditingMode.Value()) return false;
+  auto eye = camera->Object().Position(), sight = held->locatedModel()->position() - eye, way = player.Position() - eye;
+  Vector3 ahead(sight.x, 0, sight.z);
+  float share = Engine::Dot(way, ahead) / std::max(Engine::Dot(ahead, ahead), 0.01f);
+  auto past = sight * share - way;  // from the player to where the line of sight passes them
+  return share > 0 && share < 1 && Vector3(past.x, 0, past.z).Length() < width && past.y < height;
 }
 
 int FurnitureDragObject::CountObstacles(const FurnitureObject& piece) const {

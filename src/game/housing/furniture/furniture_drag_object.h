@@ -37,11 +37,13 @@ class FurnitureDragObject : public Engine::Component {
   };
   void MoveCarried();
   int CountObstacles(const FurnitureObject& piece) const;
+  bool IsHiddenBy(const Engine::SceneObject& player) const;
   void SetCollisionCount(int count);
 
   Engine::Ref<FurnitureObject> held;
   std::vector<Carried> carried;
   int collisionCount = 0;
+  bool hidesPlayer = false;
 };
 
 }  // namespace Game
