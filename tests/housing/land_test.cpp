@@ -196,6 +196,22 @@ bool IsInReach(const CharacterActionObjectFurniture& piece) {
 
 }  // namespace
 
+TEST(Land, APlayerBehindTheWayOutStaysOnTheFloor) {
+  PlayedGame game;
+  game.EnterCity();
+  WorldManager::Instance().ChangeWorldBuilding(Land(Cafe), 1);
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UIBuildingMain"); }));
+  auto& player = game.See("Player");
+  player.SetPosition({-6, 0, -0.5f});
+  player.SetRotation(Engine::Quaternion::FromEuler(0, 90, 0));
+  Home::Room().ResetToDefaultCameraRotation();
+  game.Pass(1);
+  game.HoldKey('w');
+  game.Pass(2);
+  game.ReleaseKey('w');
+  EXPECT_TRUE(game.Sees("UIBuildingMain"));
+}
+
 TEST(Land, OfResidentsHasFurnitureThatCanBeReached) {
   PlayedGame game;
   game.EnterCity();
