@@ -42,7 +42,7 @@ class Race {
   void Enter(Session& session) {
     constexpr double patience = 12;
     if (IsPlayed(session)) return;
-    if (!arrived.empty()) return Queue::SendHome(session);
+    if (isOver || !arrived.empty()) return Queue::SendHome(session);
     if (hasBegun) return Join(session);
     auto here = People().size();
     if (here == 1) late = server.World().After(patience, [this] { Begin(); });

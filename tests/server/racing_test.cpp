@@ -101,14 +101,14 @@ TEST(RacingTrack, HasAGridWithALaneForEachAndRoomToRollOut) {
 
 TEST_F(Racing, BeginsWithoutALatePlayerAndLetsThemFollow) {
   server.Do([&] {
-    auto ann = Ask("ann", 2), bob = Ask("bob", 2);
+    auto ann = Ask("ann", 3), bob = Ask("bob", 3), cleo = Ask("cleo", 3);
     auto annsCar = Follow(*ann);
     server.Time().Advance(11);
     EXPECT_FALSE(annsCar->Hear<Packet::RacingInitServerNotify>());
     server.Time().Advance(5);
     auto start = annsCar->Hear<Packet::RacingInitServerNotify>();
     ASSERT_TRUE(start);
-    EXPECT_EQ(start->PlayerList()->size(), 2u);
+    EXPECT_EQ(start->PlayerList()->size(), 3u);
 
     auto late = Follow(*bob);
     EXPECT_EQ(late->Hear<Packet::MoveInServerNotify>()->UserIndex(), annsCar->UserIndex());
@@ -120,6 +120,7 @@ TEST_F(Racing, BeginsWithoutALatePlayerAndLetsThemFollow) {
     EXPECT_FALSE(annsCar->Hear<Packet::RacingInitServerNotify>());
     server.Time().Advance(240);
     EXPECT_TRUE(annsCar->Hear<Packet::ServerMoveServerNotify>()) << "nobody can leave by themselves";
+    EXPECT_TRUE(Follow(*cleo)->Hear<Packet::ServerMoveServerNotify>()) << "the race is over";
   });
 }
 
