@@ -21,7 +21,10 @@ class Courts::Match {
     constexpr double patience = 20;
     server.Get<Presence>().SetRules(place, {.showsAtOnce = false, .keepsLeavers = true});
     for (auto& player : this->lineup)
-      if (player.isPlayed) Play(player);
+      if (player.isPlayed)
+        Play(player);
+      else
+        player.account->home = {place, player.role};  // players who sign in again return to this match
     late = server.World().After(patience, [this] { Begin(); });
   }
   void Close() {
@@ -138,9 +141,6 @@ class Courts::Match {
         BasketballReferee::Court{[this](auto audience, auto packet) { Say(audience, packet); },
                                  [this, &presence](int user) { return presence.PositionOf(place, user); },
                                  [this] { Steer(); }, [this](auto... result) { return Reward(result...); }});
-    // Players who sign in again return to this match.
-    for (auto& player : lineup)
-      if (!player.isPlayed) player.account->home = {place, player.role};
     referee->Begin();
     time = server.World().Every(step, [this] {
       referee->Advance(step);

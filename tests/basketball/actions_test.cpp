@@ -3,7 +3,6 @@
 #include <limits>
 
 #include "basketball/shared_match.h"
-#include "engine/random.h"
 #include "game/basketball/ball/ball_state_machine.h"
 #include "game/basketball/match/controllers.h"
 #include "game/basketball/qa/qa_manager.h"
@@ -13,6 +12,7 @@
 #include "game/data/model/user_model.h"
 #include "net/schema/basketball_action.h"
 #include "server/room.h"
+#include "support/draws.h"
 
 using Engine::Vector3;
 using Tavi::PacketBuilder;
@@ -82,13 +82,6 @@ Deed Stumble(bool isStrong) {
     player.SetCheckingAnkleBreak(nullptr, true);
     player.AnkleBreak(0, isStrong, true);
   };
-}
-
-// Chooses a random seed with which the next draw succeeds, even if its chance is only 2 %.
-void LetTheDrawSucceed() {
-  std::uint64_t seed = 1;
-  while (Engine::Random(seed).Value() > 0.02f) ++seed;
-  Engine::Random::Current().SetSeed(seed);
 }
 
 std::vector<Action> AllActions() {

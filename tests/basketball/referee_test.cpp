@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "engine/random.h"
 #include "rules/design/tables.h"
 #include "server/features/basketball_referee.h"
 #include "server/frame_listener.h"
+#include "support/draws.h"
 #include "support/packets.h"
 #include "support/test_app.h"
 
@@ -43,12 +43,6 @@ class Referee : public testing::Test {
       return Packet::CreateBasketballShootClientNotify(builder, user, &place, fromTheLine, milliseconds, &place, 0, 0,
                                                        0, misses, BasketballReferee::Nobody);
     });
-  }
-  // Chooses a random seed with which the next draw succeeds, even if its chance is only 2 %.
-  static void LetTheDrawSucceed() {
-    std::uint64_t seed = 1;
-    while (Engine::Random(seed).Value() > 0.02f) ++seed;
-    Engine::Random::Current().SetSeed(seed);
   }
   void Catch(int user) {
     Do([=](PacketBuilder& builder) { return Packet::CreateBasketballCatchLooseBallClientNotify(builder, user, true); });

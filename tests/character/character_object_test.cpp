@@ -3,6 +3,7 @@
 #include "core/constant.h"
 #include "core/game_setting.h"
 #include "engine/animation/animator.h"
+#include "engine/camera.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "engine/world/skinned_mesh.h"
@@ -57,4 +58,18 @@ TEST(CharacterObject, PreviewsAMatchInItsPose) {
   ASSERT_TRUE(game.WaitUntil([&] { return character.BodyRootBone()->IsActive(); }, 2));
   game.Frames(2);
   EXPECT_EQ(character.Animator()->CurrentClip()->length, 1.6f);
+}
+
+TEST(CharacterObject, HidesItsBodyWhileItsHeadIsRightInFrontOfTheCamera) {
+  constexpr float eyes = 1.4f;
+  PlayedGame game;
+  game.EnterCity();
+  auto& other = Engine::Template::Read("content/remote/Player/Character.json")->Instantiate();
+  auto& body = other.Get<Game::CharacterObjectDefault>()->BodyRenderer()->Object();
+  auto& camera = Engine::Camera::Main()->Object();
+  for (float away : {3.f, 0.4f, 3.f}) {
+    other.SetPosition(camera.Position() + camera.Forward() * away - Engine::Vector3(0, eyes, 0));
+    game.Frames(2);
+    EXPECT_EQ(body.IsActive(), away > 1) << away;
+  }
 }

@@ -5,7 +5,6 @@
 
 #include <algorithm>
 
-#include "engine/random.h"
 #include "net/schema/basketball_action.h"
 #include "net/schema/character.h"
 #include "net/schema/connection.h"
@@ -14,6 +13,7 @@
 #include "server/clock.h"
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
+#include "support/draws.h"
 
 using namespace Server;
 using Tavi::PacketBuilder;
@@ -69,9 +69,7 @@ struct Basketball : testing::Test {
   }
 
   void Shoot(Client& client, bool misses) {
-    std::uint64_t seed = 1;
-    while (Engine::Random(seed).Value() > 0.02f) ++seed;  // with which even a bad shot scores
-    Engine::Random::Current().SetSeed(seed);
+    LetTheDrawSucceed();
     client.Do([&](PacketBuilder& builder) {
       constexpr int fromTheLine = 1, milliseconds = 1000;
       Packet::Vector3 place;
@@ -131,6 +129,22 @@ TEST_F(Basketball, OthersPlayForWhoHasGoneToTheCity) {
     EXPECT_FALSE(PlaysFor(*ann, bob->UserIndex()));
     Client::Enter(server, "bob");
     EXPECT_TRUE(PlaysFor(*ann, bob->UserIndex()));
+  });
+}
+
+TEST_F(Basketball, LetsGoOfAPlayerWhoLeavesBeforeItBegins) {
+  server.Do([&] {
+    auto ann = Ask("ann"), bob = Ask("bob");
+    server.Time().Advance(3);
+    ann = Follow(*ann);
+    bob = Connect(*bob);
+    bob->Do([](PacketBuilder& builder) {
+      return Packet::CreateServerMoveClient(builder, Packet::ServerTypeEnum::WorldServer);
+    });
+    bob->Leave();
+    server.Time().Advance(Patience);
+    EXPECT_EQ(ann->Owner()->home.place, ann->Where());
+    EXPECT_EQ(bob->Owner()->home.place, Place()) << "the next start leads to the city";
   });
 }
 

@@ -1,11 +1,13 @@
 #include "game/character/character_object_default.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/asset_catalog_manager.h"
 #include "core/constant.h"
 #include "core/transform_ex.h"
 #include "engine/animation/animator.h"
+#include "engine/camera.h"
 #include "engine/clock.h"
 #include "engine/scene_object.h"
 #include "engine/world/mesh_renderer.h"
@@ -33,6 +35,7 @@ void CharacterObjectDefault::OnCreate() {
   costume = Object().Get<CharacterCostume>();
   faceAnimator = Object().Get<CharacterFaceAnimator>();
   if (bodyRenderer && bodyRootBone) bodyRenderer->SetBones(*bodyRootBone);
+  if (bodyRootBone) head = bodyRootBone->Find("Bip001 Head");
   auto* walks = dynamic_cast<CharacterMovementDefault*>(GetMovement());
   if (!costume || !walks) return;
   costume->ChangedShoesOffset.Observe()
@@ -73,6 +76,17 @@ void CharacterObjectDefault::SetActiveBody(bool active) {
   bodyInactiveReferenceCount = std::max(bodyInactiveReferenceCount + (active ? -1 : 1), 0);
   for (auto* part : {bodyRenderer ? &bodyRenderer->Object() : nullptr, bodyRootBone.Get(), bodyAttachedRoot.Get()})
     if (part) part->SetActive(bodyInactiveReferenceCount == 0);
+}
+
+// Hides the body when the camera is very near, because somebody stands in front of it, or because the player has a wall
+// behind them. The head would cover the screen, or be seen from inside.
+void CharacterObjectDefault::OnLateUpdate() {
+  constexpr float nearest = 0.6f, aboveNeck = 0.2f;
+  auto* camera = Engine::Camera::Main();
+  if (!camera || !head) return;
+  auto middle = head->Position() + Engine::Vector3(0, aboveNeck, 0);
+  bool isNear = Engine::Distance(camera->Object().Position(), middle) < nearest;
+  if (isNear != std::exchange(isTooNear, isNear)) SetActiveBody(!isNear);
 }
 
 void CharacterObjectDefault::IncreaseGroundPivotHeightOffset(float value) {

@@ -45,13 +45,14 @@ class CharacterObjectDefault : public CharacterObjectBase {
   void BlinkOnce();
 
   void OnCreate() override;
+  void OnLateUpdate() override;
 
  private:
   // Shows the pose for the character's position in the current contents, as on the screens before a match.
   void LoadContentsPose();
   void UpdateGroundPivotHeight();
 
-  Engine::Ref<Engine::SceneObject> groundPivot, bodyRootBone, bodyAttachedRoot;
+  Engine::Ref<Engine::SceneObject> groundPivot, bodyRootBone, bodyAttachedRoot, head;
   Engine::Ref<Engine::SkinnedMesh> bodyRenderer;
   Engine::Ref<Engine::Animator> animator;
   Engine::Ref<CharacterAction> action;
@@ -60,6 +61,7 @@ class CharacterObjectDefault : public CharacterObjectBase {
   Engine::Ref<CharacterFaceAnimator> faceAnimator;
   Engine::SerialSubscription contentsPose;
   int bodyInactiveReferenceCount = 0;
+  bool isTooNear = false;  // to the camera
   float groundPivotHeightOffset = 0;
 };
 

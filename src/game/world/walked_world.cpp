@@ -1,7 +1,5 @@
 #include "game/world/walked_world.h"
 
-#include <utility>
-
 #include "core/constant.h"
 #include "engine/assets/assets.h"
 #include "engine/camera.h"
@@ -38,18 +36,6 @@ void WalkedWorld::SetCameraRotation(const std::string& key) {
     vcam->orbits = {{5.0f, 3.5f}, {2.5f, 3.5f}, {0.4f, 3.5f}};
     return;
   }
-}
-
-// Hides the player's body when the camera is very near, as with a wall behind them: it would show their head from
-// inside.
-void WalkedWorld::OnLateUpdate() {
-  constexpr float nearest = 0.6f;
-  auto* player = GetPlayer<CharacterObjectDefault>();
-  auto* camera = Engine::Camera::Main();
-  if (!player || !camera || !vcam || !vcam->lookAt) return;
-  auto head = vcam->lookAt->Position() + vcam->lookAtOffset;
-  bool isInside = (camera->Object().Position() - head).Length() < nearest;
-  if (isInside != std::exchange(isBodyHidden, isInside)) player->SetActiveBody(!isInside);
 }
 
 void WalkedWorld::ShowPreviews(bool shown) {

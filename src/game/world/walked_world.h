@@ -18,7 +18,6 @@ class WalkedWorld : public WorldObject {
   // Turns the camera to a named view, which says from which side and how high it looks at the player.
   void SetCameraRotation(const std::string& key);
   void ResetToDefaultCameraRotation() { SetCameraRotation("spawn"); }
-  void OnLateUpdate() override;
 
  protected:
   // The last step of `InitPre`, when everything that the player will see is there.
@@ -36,7 +35,6 @@ class WalkedWorld : public WorldObject {
   Engine::Ref<Engine::OrbitCamera> vcam;
   std::string inputActions = "Assets/Local/Input/Walk.json";
   std::vector<CameraRotationInfo> cameraRotations;
-  bool isBodyHidden = false;
 };
 
 }  // namespace Game

@@ -263,7 +263,9 @@ void WorldObjectBasketBall::BindingCharacterControllersOnContentsAISetting(
 }
 
 void WorldObjectBasketBall::BindAIPlayer(CharacterObjectBase& character) {
-  if (character.GetMovement()->GetController<CharacterControllerPlayerAI>()) return;
+  // Another client may have controlled the bot in between, and only lets go of it when it hears from this one.
+  if (auto* bot = character.GetMovement()->GetController<CharacterControllerPlayerAIBasketball>())
+    return bot->ReportAgain();
   auto& player = *Player::Of(&character);
   auto position = player.ContentsPosition();
   auto info = std::ranges::find(treeInfos, position, &AiBehaviourTree::Position);
@@ -345,6 +347,7 @@ void WorldObjectBasketBall::StopPlay() {
   disposablesEffect.CutShort();
   // On a phone that was away, the clock has run on since the play ended.
   if (!TimerGame.IsPaused()) TimerGame.SetRemainingTimeSec(TimerGame.RemainingSec() + float(Now().AgeOfNews())).Pause();
+  TimerAttack.Pause();  // such a phone hasn't seen the ball at the rim, which stops this clock
   isAiPlayerEnabled = false;
 }
 
