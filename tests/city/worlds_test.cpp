@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/bodies/physics.h"
 #include "engine/camera.h"
 #include "engine/layers.h"
@@ -11,6 +13,7 @@
 #include "game/city/world_object_city.h"
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
+#include "game/data/model/user_model.h"
 #include "game/lobby/matching_requests.h"
 #include "game/world/world_manager.h"
 #include "game/world/world_object.h"
@@ -139,6 +142,22 @@ TEST_F(Worlds, CancellingTheWaitForAMatchKeepsThePlayerInTheCity) {
   EXPECT_GT(ticks, 5);
   EXPECT_EQ(worlds.CurrentWorldType(), ServerTypeEnum::WorldServer);
   EXPECT_TRUE(game.Shows(UIUserType::CityMain));
+}
+
+TEST_F(Worlds, TwoGatesAtOnceLeadThroughTheFirst) {
+  game.EnterCity();
+  auto& worlds = WorldManager::Instance();
+  game.server.Do([&] { game.server.World().orders.delay = 0.5; });
+  worlds.ChangeWorld(ServerTypeEnum::ZundTowerServer, -1);
+  game.Pass(0.2);
+  worlds.ChangeWorld(ServerTypeEnum::HouseServer, Game::ModelManager::Instance().GetUserModel().UserIdx);
+  ASSERT_TRUE(game.WaitUntil([&] { return worlds.CurrentWorldType() != ServerTypeEnum::WorldServer && IsReady(); }));
+  EXPECT_EQ(worlds.CurrentWorldType(), ServerTypeEnum::ZundTowerServer);
+  game.server.Do([&] {
+    auto placeOf = [](auto& session) { return session->Where().type; };
+    EXPECT_EQ(std::ranges::count(game.server.World().Sessions(), ServerTypeEnum::ZundTowerServer, placeOf), 1)
+        << "where others meet the player";
+  });
 }
 
 TEST_F(Worlds, APlayerSentAwayOnTheWayArrivesAfterAll) {

@@ -35,7 +35,10 @@ void WorldManager::ChangeWorldFromLoginServer(ServerTypeEnum worldType, Matching
 }
 
 void WorldManager::ChangeWorld(ServerTypeEnum worldType, int index, std::function<void()> onRefused) {
+  // A second request would take the answer to the first one for its own, and lead into the wrong world.
+  if (std::exchange(isAsking, true)) return;
   changing = PacketHandlerWorld::ServerMoveClient(worldType, index)
+                 .Finally([this] { isAsking = false; })
                  .Subscribe(
                      [=, this](const PacketHandlerWorld::ServerMove& move) {
                        using enum PacketHandlerWorld::ServerMoveResult;

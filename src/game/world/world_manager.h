@@ -28,7 +28,7 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
   void ChangeWorldFromLoginServer(ServerTypeEnum worldType, MatchingType matchingType,
                                   const Tavi::ConnectionInfo& connectionInfo);
   // If the server refuses or the request fails, the player stays here and `onRefused` is called. Without `onRefused`,
-  // the player only gets a message if they have no access.
+  // the player only gets a message if they have no access. Does nothing while an earlier request is unanswered.
   void ChangeWorld(ServerTypeEnum worldType, int index, std::function<void()> onRefused = nullptr);
   void ChangeWorldBuilding(const LandModel& model, int floor);
   void ChangeWorldForBasketBall(const Tavi::ConnectionInfo& connectionInfo);
@@ -99,6 +99,7 @@ class WorldManager : public Tavi::PersistentSingleton<WorldManager> {
   Whereabouts current{ServerTypeEnum::LoginServer, {}}, previous;
   Engine::Ref<WorldObject> currentWorld;
   int currentIndex = 0;
+  bool isAsking = false;  // whether the server has yet to say if the player may leave for another world
   bool isChangingWorld = false, countsAsLogin = false;
   Engine::SerialSubscription changing, loadingScenes;
   std::map<ServerTypeEnum, PlayerPoint> lastPlayerPoint;
