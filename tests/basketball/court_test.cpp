@@ -4,8 +4,10 @@
 #include "engine/input/played_events.h"
 #include "engine/rect_transform.h"
 #include "game/basketball/ball/ball_picture.h"
+#include "game/basketball/match/controllers.h"
 #include "game/character/character_controller_base.h"
 #include "game/character/character_movement_default.h"
+#include "net/schema/basketball_action.h"
 
 using Game::WorldObjectBasketBall;
 using State = Game::BasketBallCharacterStateType;
@@ -202,6 +204,32 @@ TEST_F(CalmMatch, ABouncingBallMovesToThePlayerWhoPicksItUp) {
     Engine::Vector3 before;
     EXPECT_TRUE(game.WaitUntil([&] { return ball.IsOwned(mine) || (before = ball.Object().Position(), false); }, 1));
     EXPECT_LT(Engine::Distance(before, mine.BoneBall()->Position()), 0.4f) << isLow;
+  }
+}
+
+// A phone that wakes up hears at once of all that happened meanwhile. It may still think that it controls the player.
+TEST_F(CalmMatch, WhoeverHasCaughtTheBallHasItOnAPhoneThatWakesUp) {
+  using namespace Packet;
+  int user = mate.UserIndex();
+  std::function<void()> catches[] = {
+      [&] {
+        Tell([=](auto& builder) { return CreateBasketballCatchLooseBallServerNotify(builder, user, true, true); });
+      },
+      [&] {
+        Tell([=](auto& builder) { return CreateBasketballCatchLooseBallDivingServerNotify(builder, user, true); });
+      },
+      [&] {
+        Tell([=](auto& builder) { return CreateBasketballReboundServerNotify(builder, user, true); });
+        Tell([=](auto& builder) { return CreateBasketballReboundResultServerNotify(builder, user, true); });
+      }};
+  for (bool isControlled : {true, false}) {
+    if (!isControlled) Game::CharacterControllerBase::Bind<Game::CharacterControllerNetworkBasketball>(mate.Movement());
+    for (auto& hear : catches) {
+      ball.Loose({}, false);
+      hear();
+      Tell([=](auto& builder) { return CreateBasketballScreenServerNotify(builder, user, false); });
+      EXPECT_TRUE(game.WaitUntil([&] { return ball.IsOwned(mate); }, 1)) << isControlled << " " << &hear - catches;
+    }
   }
 }
 

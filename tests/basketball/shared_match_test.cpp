@@ -244,6 +244,31 @@ TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
   EXPECT_TRUE(Until([&] { return steeredBy(bob) == 1; }, 2)) << "as soon as he sees that somebody else steers them";
 }
 
+// While connections break and phones sleep, a bot may be given to one phone and back to the other, which doesn't
+// notice.
+TEST_F(SharedMatch, ABotThatStandsStillIsControlledByOnePhone) {
+  int bot = 0;
+  for (auto* player : MatchOf(ann)->GetPlayers())
+    if (player->IsControllable() && player != MatchOf(ann)->GetMatchPlayer()) bot = player->UserIndex();
+  for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = false;
+  Pass(1);
+  auto give = [&](PlayedGame& to) {
+    int user = MatchOf(to)->GetMatchPlayer()->UserIndex();
+    ann.server.Do([&] {
+      std::vector bots{bot};
+      for (auto& session : ann.server.World().Sessions())
+        if (session->UserIndex() == user)
+          session->Send(
+              [&](auto& builder) { return Packet::CreateContentsAISettingServerNotifyDirect(builder, &bots); });
+    });
+  };
+  auto isBobs = [&] { return MatchOf(bob)->FindPlayer(bot)->IsControllable(); };
+  give(bob);
+  EXPECT_TRUE(Until(isBobs, 1));
+  give(ann);
+  EXPECT_TRUE(Until([&] { return !isBobs(); }, 1));
+}
+
 // When a phone wakes up or reconnects, it learns at once about everything that has happened meanwhile.
 TEST_F(SharedMatch, APhoneThatComesBackCatchesUpWithTheOthers) {
   auto sleep = [&](double seconds) {

@@ -37,6 +37,12 @@ static void TakeUnseen(Machine& player) {
   if (!player.IsControllable() && !ball.IsOwned(player)) ball.Own(player, false);
 }
 
+// Gives the ball to a player who has caught it, but isn't reaching for it on this phone: it doesn't know yet that
+// another client controls the player now, or the player has begun something else.
+static void TakeUnlessReaching(Machine& player, BasketBallCharacterStateType reaching) {
+  if (!player.Is(reaching)) player.WorldInfo->Ball->Own(player, true);
+}
+
 // ---------- shots ----------
 
 // If the tables don't have the shot or its outcome, the player stops shooting.
@@ -70,6 +76,7 @@ static void ReboundFromServer(Machine& player, const Packet::BasketballReboundSe
 
 static void ReboundResultFromServer(Machine& player, const Packet::BasketballReboundResultServerNotify& packet) {
   player.ReboundInfo.SetResponseDelayed(packet);
+  if (packet.Success()) TakeUnlessReaching(player, Rebound);
 }
 
 // ---------- passes ----------
@@ -135,9 +142,11 @@ static void StealFromServer(Machine& player, const Packet::BasketballStealServer
 static void CatchLooseBallFromServer(Machine& player, const Packet::BasketballCatchLooseBallServerNotify& packet) {
   player.CatchLooseBallInfo.IsSetResponse = true;
   player.CatchLooseBallInfo.IsCatched = packet.Catched();
-  if (player.IsControllable()) return;
-  player.CatchLooseBallInfo.IsLow = packet.IsLow();
-  player.ChangeState(CatchLooseBall);
+  if (!player.IsControllable()) {
+    player.CatchLooseBallInfo.IsLow = packet.IsLow();
+    player.ChangeState(CatchLooseBall);
+  }
+  if (packet.Catched()) TakeUnlessReaching(player, CatchLooseBall);
 }
 
 static void CatchLooseBallDivingFromServer(Machine& player,
@@ -145,6 +154,7 @@ static void CatchLooseBallDivingFromServer(Machine& player,
   player.CatchLooseBallDivingInfo.IsSetResponse = true;
   player.CatchLooseBallDivingInfo.IsCatched = packet.Catched();
   if (!player.IsControllable()) player.ChangeState(CatchLooseBallDiving);
+  if (packet.Catched()) TakeUnlessReaching(player, CatchLooseBallDiving);
 }
 
 // ---------- penetration, knock-backs and pivots ----------

@@ -14,6 +14,8 @@ class MoveReports {
   ~MoveReports() { Stop(); }
   void Start(CharacterMovementBase& newMovement);
   void Stop();
+  // Reports the position once more, even if the character stands still.
+  void Repeat() { last.reset(); }
 
   bool isEnabled = true;
 

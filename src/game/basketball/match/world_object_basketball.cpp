@@ -263,7 +263,9 @@ void WorldObjectBasketBall::BindingCharacterControllersOnContentsAISetting(
 }
 
 void WorldObjectBasketBall::BindAIPlayer(CharacterObjectBase& character) {
-  if (character.GetMovement()->GetController<CharacterControllerPlayerAI>()) return;
+  // Another client may have controlled the bot in between, and only lets go of it when it hears from this one.
+  if (auto* bot = character.GetMovement()->GetController<CharacterControllerPlayerAIBasketball>())
+    return bot->ReportAgain();
   auto& player = *Player::Of(&character);
   auto position = player.ContentsPosition();
   auto info = std::ranges::find(treeInfos, position, &AiBehaviourTree::Position);

@@ -38,17 +38,25 @@ class StateCatchLooseBall : public PlayerState {
       owner.Object().SetRotation(Engine::Slerp(startRotation, Towards(WayToBall(owner)), time / grip));
     if (!owner.CatchLooseBallInfo.IsSetResponse) return;
     if (owner.CatchLooseBallInfo.IsCatched && !std::exchange(comes, true)) Meet(owner, grip - time);
-    if (!isOver && time >= grip) {
-      isOver = true;
-      if (!owner.CatchLooseBallInfo.IsCatched) return;
-      Take(owner);
-      AddRecord(owner, BasketBallRecordType::LooseBall);
-    } else if (isOver && time >= end) {
+    if (!isOver && time >= grip)
+      Grip(owner);
+    else if (isOver && time >= end)
       owner.Idle(true, false);
-    }
+  }
+
+  // On a bad connection, the player's next action may arrive together with this one. They have the ball all the same.
+  void Exit(Machine& owner) override {
+    if (owner.CatchLooseBallInfo.IsSetResponse && !isOver) Grip(owner);
   }
 
  private:
+  void Grip(Machine& owner) {
+    isOver = true;
+    if (!owner.CatchLooseBallInfo.IsCatched) return;
+    Take(owner);
+    AddRecord(owner, BasketBallRecordType::LooseBall);
+  }
+
   // The server has given the ball to this player. Instead of bouncing on, it flies to their hands.
   static void Meet(Machine& owner, float seconds) {
     constexpr float least = 0.05f, ahead = 0.45f, low = 0.55f, high = 1.1f;
@@ -84,11 +92,7 @@ class StateCatchLooseBallDiving : public PlayerState {
       owner.Movement().MovePhysicsByVelocity(velocity, false, 1);
     if (!info.IsSetResponse) return;
     if (!standsUp && time >= design->DivingCatchMoveTimeSec) {
-      standsUp = true;
-      if (info.IsCatched) {
-        Take(owner);
-        AddRecord(owner, BasketBallRecordType::LooseBall);
-      }
+      Grip(owner);
       owner.AnimateCatchLooseBallDiving(true, info.IsCatched);
       stopWatch.Start();
     } else if (standsUp && time >= design->DivingCatchStandTimeSec) {
@@ -96,9 +100,19 @@ class StateCatchLooseBallDiving : public PlayerState {
     }
   }
 
-  void Exit(Machine& owner) override { owner.Movement().RecoverLayer(); }
+  void Exit(Machine& owner) override {
+    owner.Movement().RecoverLayer();
+    if (owner.CatchLooseBallDivingInfo.IsSetResponse && !standsUp) Grip(owner);
+  }
 
  private:
+  void Grip(Machine& owner) {
+    standsUp = true;
+    if (!owner.CatchLooseBallDivingInfo.IsCatched) return;
+    Take(owner);
+    AddRecord(owner, BasketBallRecordType::LooseBall);
+  }
+
   void Request(Machine& owner) {
     auto design = DesignManager::GetBasketBallDesign();
     Vector3 way = WayToBall(owner);

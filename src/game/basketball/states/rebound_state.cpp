@@ -62,7 +62,11 @@ class StateRebound : public PlayerState {
     }
   }
 
-  void Exit(Machine& owner) override { owner.Movement().RecoverLayer(); }
+  // On a bad connection, the player's next action may arrive together with this one. They have the ball all the same.
+  void Exit(Machine& owner) override {
+    owner.Movement().RecoverLayer();
+    if (owner.ReboundInfo.IsSetResponse && !isOver) Catch(owner);
+  }
 
  private:
   static constexpr float JumpTime = 0.3f;
