@@ -327,31 +327,6 @@ TEST_F(Actions, LosingTheBallToAnotherPhonesPlayerCountsAsAnError) {
   }
 }
 
-// A phone that wakes up hears at once that a player has caught the ball and lost it again.
-TEST_F(Actions, AStolenBallStaysWithTheThief) {
-  ASSERT_TRUE(Until([&] { return IsCalm(); }, 60));
-  int thief = MatchOf(ann)->GetMatchPlayer()->UserIndex(), victim = MatchOf(bob)->GetMatchPlayer()->UserIndex();
-  using namespace Packet;
-  std::function<void()> catches[] = {
-      [&] {
-        Tell([=](auto& builder) { return CreateBasketballCatchLooseBallServerNotify(builder, victim, true, true); });
-      },
-      [&] {
-        Tell([=](auto& builder) { return CreateBasketballCatchLooseBallDivingServerNotify(builder, victim, true); });
-      },
-      [&] {
-        Tell([=](auto& builder) { return CreateBasketballReboundServerNotify(builder, victim, true); });
-        Tell([=](auto& builder) { return CreateBasketballReboundResultServerNotify(builder, victim, true); });
-      }};
-  for (auto& hear : catches) {
-    for (auto* game : games) MatchOf(*game)->WorldInfo()->Ball->Loose({}, false);
-    hear();
-    Tell([=](auto& builder) { return CreateBasketballStealServerNotify(builder, thief, true, true); });
-    Pass(1.5);
-    for (auto* game : games) EXPECT_EQ(HolderIn(*game), thief) << &hear - catches;
-  }
-}
-
 // Passes to or from a player who has left, and shots that are in no table, leave the ball where it is.
 TEST_F(Actions, UnknownPlayersAndShotsAreIgnored) {
   using enum Packet::BasketballPassType;

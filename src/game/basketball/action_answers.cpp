@@ -128,8 +128,8 @@ static bool IsAboutToHoldBall(const Machine& player) {
 
 static void StealFromServer(Machine& player, const Packet::BasketballStealServerNotify& packet) {
   auto& ball = *player.WorldInfo->Ball;
-  // A phone that wakes up hears of a catch and the steal that followed at once. Otherwise, the victim would take the
-  // ball back.
+  // A phone that wakes up hears of a catch and of the steal that followed at the same time. The victim must stop
+  // reaching for the ball, or they would take it back.
   if (packet.Success())
     for (auto* other : Match()->GetPlayers())
       if (IsAboutToHoldBall(*other)) other->Idle(true, false);
