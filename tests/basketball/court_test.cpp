@@ -210,7 +210,7 @@ TEST_F(CalmMatch, ABouncingBallMovesToThePlayerWhoPicksItUp) {
 // A phone that wakes up hears at once of all that happened meanwhile. It may still think that it controls the player.
 TEST_F(CalmMatch, WhoeverHasCaughtTheBallHasItOnAPhoneThatWakesUp) {
   using namespace Packet;
-  int user = mate.UserIndex();
+  int user = mate.UserIndex(), thief = opponent.UserIndex();
   std::function<void()> catches[] = {
       [&] {
         Tell([=](auto& builder) { return CreateBasketballCatchLooseBallServerNotify(builder, user, true, true); });
@@ -224,12 +224,16 @@ TEST_F(CalmMatch, WhoeverHasCaughtTheBallHasItOnAPhoneThatWakesUp) {
       }};
   for (bool isControlled : {true, false}) {
     if (!isControlled) Game::CharacterControllerBase::Bind<Game::CharacterControllerNetworkBasketball>(mate.Movement());
-    for (auto& hear : catches) {
-      ball.Loose({}, false);
-      hear();
-      Tell([=](auto& builder) { return CreateBasketballScreenServerNotify(builder, user, false); });
-      EXPECT_TRUE(game.WaitUntil([&] { return ball.IsOwned(mate); }, 1)) << isControlled << " " << &hear - catches;
-    }
+    for (auto& hear : catches)
+      for (bool isStolen : {false, true}) {
+        ball.Loose({}, false);
+        hear();
+        if (isStolen)
+          Tell([=](auto& builder) { return CreateBasketballStealServerNotify(builder, thief, true, true); });
+        Tell([=](auto& builder) { return CreateBasketballScreenServerNotify(builder, user, false); });
+        EXPECT_TRUE(game.WaitUntil([&] { return ball.IsOwned(isStolen ? opponent : mate); }, 1))
+            << isControlled << isStolen << " " << &hear - catches;
+      }
   }
 }
 

@@ -118,8 +118,21 @@ static void OnIntercept(const Packet::BasketballInterceptServerNotify& packet) {
 
 // ---------- steals and loose balls ----------
 
+// Whether the player has caught the ball, but is still reaching for it on this phone.
+static bool IsAboutToHoldBall(const Machine& player) {
+  if (player.WorldInfo->Ball->IsOwned(player)) return false;
+  return (player.Is(Rebound) && player.ReboundInfo.IsSetResponse && player.ReboundInfo.IsSuccess) ||
+         (player.Is(CatchLooseBall) && player.CatchLooseBallInfo.IsCatched) ||
+         (player.Is(CatchLooseBallDiving) && player.CatchLooseBallDivingInfo.IsCatched);
+}
+
 static void StealFromServer(Machine& player, const Packet::BasketballStealServerNotify& packet) {
   auto& ball = *player.WorldInfo->Ball;
+  // A phone that wakes up hears of a catch and of the steal that followed at the same time. The victim must stop
+  // reaching for the ball, or they would take it back.
+  if (packet.Success())
+    for (auto* other : Match()->GetPlayers())
+      if (IsAboutToHoldBall(*other)) other->Idle(true, false);
   player.StealInfo.SetResponse(player.IsControllable(), packet);
   if (!player.IsControllable()) player.StealInfo.BallOwner = ball.LastOwnedCharacter;
   if (packet.Success() && packet.Catched()) ball.Own(player, true);

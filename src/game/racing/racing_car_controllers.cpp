@@ -90,8 +90,8 @@ void CharacterControllerPlayerRacingCar::OnTriggerEnter(Engine::ColliderBase* ot
   if (other->Object().Tag() == Constant::Tag::Character) touchedCar = other;
 }
 
-// The goal isn't far behind the start. A driver who turns back and comes through it from the wrong side hasn't
-// finished, nor when they turn round again.
+// The goal isn't far behind the start. A driver who turns back there passes it in the wrong direction, and once more
+// after turning round again. Neither counts as a finish.
 void CharacterControllerPlayerRacingCar::PassGoal(const Vector3& way) {
   rounds += Dot(movementRacingCar->Rigidbody().Velocity(), way) < 0 ? -1 : 1;
   if (rounds > 0) StopWatch.Pause();
