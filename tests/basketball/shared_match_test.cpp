@@ -14,6 +14,7 @@
 #include "game/character/character_object_default.h"
 #include "net/connection_manager.h"
 #include "net/schema/basketball.h"
+#include "net/schema/packet.h"
 #include "net/tcp_client.h"
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
@@ -225,6 +226,41 @@ TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
   mine.Movement().MoveSimpleByPosition({0, 0, 12});
   EXPECT_TRUE(Until([&] { return MatchOf(ann)->FindPlayer(user)->Position().z > 11.5f; }, 3));
   EXPECT_TRUE(Until([&] { return steeredBy(bob) == 1; }, 2)) << "as soon as he sees that somebody else steers them";
+}
+
+// While connections break, the server may give a bot to one phone and back to the other, which hasn't noticed.
+TEST_F(SharedMatch, ABotThatComesBackIsControlledByOnePhoneAndPlaysOn) {
+  using State = Game::BasketBallCharacterStateType;
+  int user = 0;
+  for (auto* player : MatchOf(ann)->GetPlayers())
+    if (player->IsControllable() && player != MatchOf(ann)->GetMatchPlayer()) user = player->UserIndex();
+  for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = false;
+  ann.server.Do([&] {
+    auto& orders = ann.server.World().orders;
+    orders.asleep = 60;
+    orders.ignoreNext = int(Packet::PacketCode::BasketballStealClientNotify);
+  });
+  Pass(1);
+  auto give = [&](PlayedGame& to) {
+    int owner = MatchOf(to)->GetMatchPlayer()->UserIndex();
+    ann.server.Do([&] {
+      std::vector bots{user};
+      for (auto& session : ann.server.World().Sessions())
+        if (session->UserIndex() == owner)
+          session->Send(
+              [&](auto& builder) { return Packet::CreateContentsAISettingServerNotifyDirect(builder, &bots); });
+    });
+  };
+  auto isBobs = [&] { return MatchOf(bob)->FindPlayer(user)->IsControllable(); };
+  give(bob);
+  EXPECT_TRUE(Until(isBobs, 1));
+  auto& bot = *MatchOf(ann)->FindPlayer(user);
+  bot.Steal();
+  Pass(2);
+  EXPECT_TRUE(bot.Is(State::Steal)) << "waiting for an answer";
+  give(ann);
+  EXPECT_TRUE(Until([&] { return bot.Is(State::Idle) && !isBobs(); }, 1));
+  EXPECT_TRUE(bot.IsControllable());
 }
 
 // When a phone wakes up or reconnects, it learns at once about everything that has happened meanwhile.

@@ -257,9 +257,15 @@ void WorldObjectBasketBall::BindingCharacterControllersOnReset(const Packet::Bas
 
 void WorldObjectBasketBall::BindingCharacterControllersOnContentsAISetting(
     const Packet::ContentsAISettingServerNotify& packet) {
-  if (packet.UserIndexList())
-    for (int user : *packet.UserIndexList())
-      if (auto* character = GetCharacter(user)) BindAIPlayer(*character);
+  if (!packet.UserIndexList()) return;
+  for (int user : *packet.UserIndexList()) {
+    auto* character = GetCharacter(user);
+    if (!character) continue;
+    // This phone may not know yet that another one has controlled the bot in between. The server hasn't answered what
+    // the bot did here meanwhile, and the other phone only lets go of it when it hears from this one.
+    if (auto* bot = character->GetMovement()->GetController<CharacterControllerPlayerAI>()) bot->LetGo();
+    BindAIPlayer(*character);
+  }
 }
 
 void WorldObjectBasketBall::BindAIPlayer(CharacterObjectBase& character) {
