@@ -58,7 +58,8 @@ class Race {
     spot.driven += track.Way(spot.driven, position);
     spot.aside = track.Aside(spot.driven, position);
     if (move.Velocity() && IsFinite(*move.Velocity())) spot.speed = ToVector3(*move.Velocity()).Length();
-    if (Arrives(session.UserIndex(), spot, move.TimeMsec())) RollOut(session);
+    // After the end of the race, the player has already been sent back, but their car rolls on.
+    if (Arrives(session.UserIndex(), spot, move.TimeMsec()) && !isOver) RollOut(session);
   }
 
  private:
@@ -137,12 +138,17 @@ class Race {
 
   // Cars are ranked by the time at which they passed the goal, so a slow connection costs nobody a place.
   bool Arrives(int user, const RacingSpot& spot, std::int64_t time) {
-    constexpr double forTheRest = 60;
+    constexpr double forTheRest = 60, beforeItFades = 2.5, onTheWay = 0.5;
     constexpr std::int64_t longestLine = 1000;
     constexpr float slowest = 20;
     float beyond = spot.driven - track.Goal();
     if (beyond < 0 || HasArrived(user)) return false;
-    if (arrived.empty()) end = server.World().After(forTheRest, [this] { SendAllHome(); });
+    if (arrived.empty()) {
+      end = server.World().After(forTheRest, [this] { SendAllHome(); });
+      result = server.World().Every(beforeItFades, [this] { ShowResult(); });
+    }
+    // Others' reports may still be on their way, and can change the order.
+    server.World().After(onTheWay, [this] { ShowResult(); }).AddTo(timers);
     auto now = server.World().Now();
     auto ago = std::int64_t(1000 * beyond / std::max(spot.speed, slowest));
     Arrival arrival{std::clamp(time, now - longestLine, now) - ago, user};
@@ -150,13 +156,25 @@ class Race {
     return true;
   }
 
-  // The first result waits for reports that are still on their way. It comes again with those who followed, and once
-  // more at the end, so that it is the last thing that the player sees.
-  void RollOut(Session& session) {
-    constexpr double onTheWay = 0.5, othersFollow = 3.5, rollingOut = 6, theEnd = 6.2;
-    for (double seconds : {onTheWay, othersFollow, theEnd})
-      After(seconds, session, [this](Session& still) { TellPlace(still); });
-    After(rollingOut, session, Queue::SendHome);
+  bool HaveAllArrived() const {
+    return std::ranges::all_of(People(), [this](auto* session) { return HasArrived(session->UserIndex()); }) &&
+           std::ranges::all_of(drivers, [this](auto& driver) { return HasArrived(driver.User()); });
+  }
+
+  // Players who have arrived see the result until they leave, since others still follow.
+  void ShowResult() {
+    for (auto* session : People())
+      if (HasArrived(session->UserIndex())) TellPlace(*session);
+  }
+
+  // Leads a player back to the city once everybody has arrived, but doesn't wait long for those who are far behind.
+  void RollOut(Session& session, int seconds = 0) {
+    constexpr int least = 6, longest = 15;
+    constexpr double noticeIsShown = 0.2;
+    if (seconds < (HaveAllArrived() ? least : longest))
+      return After(1, session, [=, this](Session& still) { RollOut(still, seconds + 1); });
+    Queue::SendHome(session);
+    After(noticeIsShown, session, [this](Session& still) { TellPlace(still); });  // otherwise the notice would hide it
   }
 
   // Does nothing if the player is no longer connected by then.
@@ -186,6 +204,7 @@ class Race {
   }
 
   void SendAllHome() {
+    isOver = true;
     for (auto* session : People())
       if (!HasArrived(session->UserIndex())) Queue::SendHome(*session);
   }
@@ -203,8 +222,8 @@ class Race {
   std::vector<RacingDriver> drivers;
   std::map<int, RacingSpot> players;
   std::vector<Arrival> arrived;  // sorted by time
-  bool hasBegun = false;
-  Engine::SerialSubscription late, clock, end;
+  bool hasBegun = false, isOver = false;
+  Engine::SerialSubscription late, clock, end, result;
   Engine::SubscriptionSet timers;
 };
 

@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "core/scene_startup.h"
+#include "engine/clock.h"
 #include "game/basketball/ball/ball_state_machine.h"
 #include "game/basketball/qa/qa_manager.h"
 #include "game/character/character_movement_default.h"
@@ -192,6 +193,22 @@ TEST_F(SharedMatch, APassArrivesForAllWhenItsReceiverHasIt) {
   EXPECT_TRUE(Until(hasIt, 0.5));
 }
 
+// The shorter the way, the slower a pass.
+TEST_F(SharedMatch, AShortPassReachesAReceiverWhoRunsAway) {
+  for (auto* game : {&bob, &ann}) MatchOf(*game)->isAiPlayerEnabled = false;
+  auto& receiver = *MatchOf(bob)->GetMatchPlayer();
+  receiver.Movement().MoveSimpleByPosition({0, 0, 12});
+  bob.HoldKey('w');
+  auto& match = *MatchOf(ann);
+  auto &passer = *match.GetMatchPlayer(), &seen = *match.FindPlayer(receiver.UserIndex());
+  EXPECT_TRUE(Until([&] { return seen.Position().z < 12 && seen.Position().z > 9; }, 2));
+  ann.app.MakeCurrent();
+  passer.Movement().MoveSimpleByPosition(seen.Position() + Engine::Vector3{0, 0, 0.3f});
+  match.WorldInfo()->Ball->Own(passer, false);
+  match.Pass(passer);
+  EXPECT_TRUE(Until([&] { return MatchOf(bob)->WorldInfo()->Ball->IsOwned(receiver); }, 1));
+}
+
 TEST_F(SharedMatch, APassIsCaughtEvenIfItArrivesTogetherWithTheNextAction) {
   int user = MatchOf(bob)->GetMatchPlayer()->UserIndex();
   for (auto* game : {&bob, &ann}) MatchOf(*game)->isAiPlayerEnabled = false;
@@ -293,6 +310,35 @@ TEST_F(SharedMatch, APhoneThatComesBackCatchesUpWithTheOthers) {
     auto agree = [&] { return IsPlaying(ann) && IsPlaying(bob) && std::abs(clockOf(ann) - clockOf(bob)) < 0.5f; };
     EXPECT_TRUE(Until(agree, 1)) << clockOf(ann) << " and " << clockOf(bob);
   }
+}
+
+// The next play would set the clocks right, too, but until then a player would read nonsense.
+TEST_F(SharedMatch, APhoneThatSleptShowsTheClocksOfTheOthers) {
+  auto sleepWhile = [&](auto play) {
+    auto now = [&] {
+      ann.app.MakeCurrent();
+      return Engine::Clock::Current().RealTime();
+    };
+    double since = now();
+    ann.Pass(0.3);
+    play();
+    ann.Pass(1.5);
+    bob.Frame(now() - since);
+  };
+  sleepWhile([&] {
+    ann.server.Do([&] {
+      for (auto& session : ann.server.World().Sessions())
+        session->Send([](auto& builder) { return Packet::CreateBasketballAttackTimeClearServerNotify(builder, true); });
+    });
+  });
+  EXPECT_NEAR(MatchOf(ann)->RemainingTimeAttackForUI(), MatchOf(bob)->RemainingTimeAttackForUI(), 0.6);
+  sleepWhile([&] {
+    EndAttack();
+    ann.WaitUntil([&] { return !IsPlaying(ann); });
+  });
+  EXPECT_FALSE(IsPlaying(bob));
+  EXPECT_TRUE(MatchOf(bob)->IsPausedTimerAttack());
+  EXPECT_NEAR(MatchOf(ann)->RemainingTimeGameForUI(), MatchOf(bob)->RemainingTimeGameForUI(), 0.6);
 }
 
 TEST_F(SharedMatch, APhoneThatWakesUpBeforeAPlayBeginsItWithTheOthers) {

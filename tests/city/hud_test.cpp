@@ -6,9 +6,11 @@
 #include "engine/rect_transform.h"
 #include "engine/render/texture.h"
 #include "engine/rig/virtual_camera.h"
+#include "engine/scene.h"
 #include "engine/scene_object.h"
 #include "engine/screen.h"
 #include "game/character/character_object_default.h"
+#include "game/character/interactable_object_base.h"
 #include "game/data/model/interaction_icon_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/screens/panel_render_target_camera.h"
@@ -112,6 +114,20 @@ TEST(Hud, ThingsNearThePlayerHaveAButton) {
   chair.Object().Destroy();
   game.Frames(2);
   EXPECT_FALSE(game.Sees("icon")) << "it goes with its thing";
+}
+
+TEST(Hud, ASeatedPlayerIsToldWhyTheyDoNotWave) {
+  PlayedGame game;
+  game.EnterCity();
+  auto& action = game.See("Player").Get<Game::CharacterObjectDefault>()->Action().CurrentAction();
+  Engine::Scenes::Current().FindFirst<Game::CharacterActionObject>()->DoInteraction();
+  ASSERT_TRUE(game.WaitUntil([&] { return action.Value() == Packet::CharacterActionType::Sit; }));
+  game.Tap("motions");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("motion"); }));
+  game.Tap("motion");
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::CityMain); }));
+  EXPECT_EQ(action.Value(), Packet::CharacterActionType::Sit);
+  EXPECT_TRUE(game.Sees("UIChattingGMNotice"));
 }
 
 TEST(Hud, TheClockHasTwelveHours) {

@@ -20,6 +20,7 @@
 #include "game/world/world_object.h"
 #include "net/connection_manager.h"
 #include "net/schema/character.h"
+#include "net/schema/packet.h"
 #include "server/room.h"
 
 using namespace Game;
@@ -215,4 +216,44 @@ TEST_F(TwoPlayers, TalkToEachOther) {
   EXPECT_TRUE(bob.On("UICityMain").Sees("balloon"));
   standBefore(-3);
   EXPECT_FALSE(bob.On("UICityMain").Sees("balloon")) << "she stands behind his back";
+}
+
+TEST_F(TwoPlayers, TalkOverABadConnection) {
+  auto& chat = ann.server.Chat();
+  auto say = [&](const char* text) {
+    ann.Tap("chat input");
+    ann.Type(text);
+    ann.PressKey(Engine::Key::Enter);
+    Pass(0.2);
+  };
+  auto bobRead = [&] {
+    bob.app.MakeCurrent();
+    std::string all;
+    for (auto& message : ChattingManager::Instance().Get())
+      if (message->Type == ChattingMessageType::Normal) all += message->Message + " ";
+    return all;
+  };
+  Pass(1);
+  ann.server.Do([&] { chat.orders.delay = 1; });
+  say("one");
+  say("two");
+  EXPECT_TRUE(Until([&] { return bobRead() == "one two "; }));
+  Pass(2);
+  for (auto* player : {&ann, &bob}) EXPECT_FALSE(player->Sees("UIPopupYesOrNo")) << "nothing to report";
+
+  int user = Ann()->Model()->UserIdx;
+  ann.server.Do([&] {
+    chat.orders.delay = 0;
+    chat.orders.ignoreNext = int(Packet::PacketCode::UserChatClient);
+  });
+  say("three");
+  ann.server.Do([&] {
+    chat.orders.hangsUp = true;
+    for (auto& session : chat.Sessions())
+      if (session->UserIndex() == user) session->Connection()->Close();
+  });
+  Pass(1);
+  say("four");
+  ann.server.Do([&] { chat.orders.hangsUp = false; });
+  EXPECT_TRUE(Until([&] { return bobRead() == "one two three four "; })) << bobRead();
 }

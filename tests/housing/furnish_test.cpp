@@ -102,6 +102,37 @@ TEST_F(Furnish, AVaseOnTheTableAndAPictureOnTheWallAreThereTheNextDay) {
   EXPECT_EQ(Gold(), 5000 - 120);
 }
 
+TEST_F(Furnish, WhatStandsOnATableGoesWithIt) {
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  game.Tap("tab shop");
+  game.Frames(3);
+  game.Tap("main 3");
+  game.Frames(3);
+  Choose(game, Vase);
+  auto& vase = *Editor().DragObject().Held();
+  auto table = [] { return Find(Table)->locatedModel()->Location().tilePosition; };
+  MoveTo({table().x + 1, 1, table().z});
+  auto isOnTheTable = [&](int x, int z) {
+    return vase.locatedModel()->Location().tilePosition == TilePosition{table().x + x, 1, table().z + z};
+  };
+  Editor().Select(*Find(Table));
+  MoveTo({-2, 0, 0});
+  EXPECT_TRUE(isOnTheTable(1, 0));
+  for (int i = 0; i < 2; ++i) game.Tap("buttonRotateR"), game.Frames(3);
+  EXPECT_TRUE(isOnTheTable(0, -1));
+  EXPECT_FALSE(Editor().DragObject().IsColliding());
+  MoveTo({-2, 0, -9});
+  game.Frames(2);
+  EXPECT_TRUE(Editor().DragObject().IsColliding()) << "the vase would be in the wall";
+  MoveTo({-2, 0, 0});
+  game.Frames(2);
+  game.Tap("buttonRemove");
+  game.Frames(3);
+  EXPECT_TRUE(Storage().IsFurnitureBuyBasketEmpty()) << "the vase is back in the shop";
+}
+
 // The stick for walking lies on the left, too, but must not catch the finger.
 TEST_F(Furnish, PiecesOnTheLeftCanBeDragged) {
   PlayedGame game(device);

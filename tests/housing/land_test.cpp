@@ -88,9 +88,25 @@ TEST(Land, CanBeOwnedAndBuiltOn) {
   ASSERT_TRUE(game.WaitUntil([=] { return ModelManager::Instance().Items().GetCount(101) == gold - 1500; }, 3));
   game.Frames(2);
   EXPECT_FALSE(game.Sees("m_panelBuildingBuy")) << "nobody buys it twice";
+  game.Tap("building 6");
+  game.Frames(5);
+  game.Tap("m_applyButton");
+  game.Tap("building 1");
+  game.Pass(1);
+  EXPECT_TRUE(game.On("building 6").Sees("m_selected")) << "it stands there now";
   game.PressBackKey();
   game.Frames(5);
-  EXPECT_EQ(Building(Free), 1);
+  EXPECT_EQ(Building(Free), 6);
+}
+
+TEST(Land, IsNotForSaleWhenSomebodyElseIsFaster) {
+  PlayedGame game;
+  game.EnterCity();
+  LookAt(game, Free);
+  EXPECT_EQ(game.Read("m_textOwnerName"), "No owner yet");
+  game.server.Do([&] { Server::GiveLand(game.server, Free, *game.server.Users().Login("guest-2000")); });
+  EXPECT_TRUE(game.WaitUntil([&] { return !game.Sees("m_landBuyButton"); }, 3));
+  EXPECT_EQ(game.Read("m_textOwnerName"), "Somebody owns it now");
 }
 
 TEST(Land, CanBeBuiltOnAlthoughTheShopListsAnUnknownBuilding) {
@@ -179,6 +195,22 @@ bool IsInReach(const CharacterActionObjectFurniture& piece) {
 }
 
 }  // namespace
+
+TEST(Land, APlayerBehindTheWayOutStaysOnTheFloor) {
+  PlayedGame game;
+  game.EnterCity();
+  WorldManager::Instance().ChangeWorldBuilding(Land(Cafe), 1);
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UIBuildingMain"); }));
+  auto& player = game.See("Player");
+  player.SetPosition({-6, 0, -0.5f});
+  player.SetRotation(Engine::Quaternion::FromEuler(0, 90, 0));
+  Home::Room().ResetToDefaultCameraRotation();
+  game.Pass(1);
+  game.HoldKey('w');
+  game.Pass(2);
+  game.ReleaseKey('w');
+  EXPECT_TRUE(game.Sees("UIBuildingMain"));
+}
 
 TEST(Land, OfResidentsHasFurnitureThatCanBeReached) {
   PlayedGame game;

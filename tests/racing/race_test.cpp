@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "engine/application.h"
+#include "engine/bodies/rigid_body.h"
 #include "game/lobby/panel_matching_mode.h"
 #include "ui/ui_ids.h"
 
@@ -47,15 +48,37 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   EXPECT_TRUE(game.DriveUntil([&] { return game.Sees("UIChattingGMNotice"); }, 1));
   EXPECT_NE(game.Read("textMessage").find(". Guest1001"), std::string::npos) << game.Read("textMessage");
 
-  ASSERT_TRUE(game.DriveUntil([&] { return game.CanTap("buttonOk"); }, 8)) << "while it rolls out";
-  game.Drive(1);
-  EXPECT_TRUE(game.Sees("UIChattingGMNotice")) << "it ends on the result";
+  ASSERT_TRUE(game.DriveUntil([&] { return game.CanTap("buttonOk"); }, 16)) << "while it rolls out";
+  for (int second = 0; second < 10; ++second) {
+    game.Drive(1);
+    EXPECT_TRUE(game.Sees("UIChattingGMNotice")) << "it ends on the result";
+  }
   game.Car().Movement().MoveSimpleByPosition(game.See("GateStart").Position());
   game.Pass(0.5);
   EXPECT_EQ(game.Car().StopWatch.DeltaTime(), record) << "also over the start again";
   game.Tap("buttonOk");
   ASSERT_TRUE(game.WaitForCity());
   EXPECT_LT((game.See("Player").Position() - game.See("Gate_Racing").Position()).Length(), 5);
+}
+
+TEST(Race, ADriverWhoTurnsBackAtTheStartHasntFinishedAtTheGoal) {
+  constexpr float near = 15, speed = 30;
+  PlayedRace game;
+  game.EnterRace();
+  auto& goal = game.See("GateEnd");
+  auto& car = dynamic_cast<Game::CharacterMovementRacingCar&>(game.Car().Movement());
+  struct {
+    float way;
+    bool hasFinished;
+  } passes[] = {{-1, false}, {1, false}, {1, true}};
+  for (auto& [way, hasFinished] : passes) {
+    auto forward = goal.Forward() * way;
+    car.MoveSimpleByPosition(goal.Position() - forward * near);
+    car.SetRotation(Engine::Quaternion::LookRotation(forward));
+    car.Rigidbody().SetVelocity(forward * speed);
+    game.Pass(1);
+    EXPECT_EQ(game.Car().StopWatch.IsPaused(), hasFinished) << way;
+  }
 }
 
 // Newcomers don't win, but finish with others in sight. Players who drive well get closer, and mostly win once they use
@@ -118,6 +141,7 @@ TEST_F(RaceOfFriends, LeadsFromTheGateToTheirPlacesAndBack) {
   EXPECT_EQ(ann.Read("textMatchName") + bob.Read("textMatchName"), "Racing레이싱");
   for (auto* one : both) one->Tap("buttonPlay");
   ASSERT_TRUE(Drive(60, HasStarted));
+  EXPECT_EQ(ann.Read("textDrivingState") + bob.Read("textDrivingState"), "Grip그립");
 
   std::map<PlayedRace*, std::string> results;
   ASSERT_TRUE(Drive(120, [&](auto* one) {

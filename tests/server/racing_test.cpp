@@ -60,8 +60,28 @@ struct Racing : testing::Test {
     });
   }
 
+  // Ann and Bob in a race of two, shortly before the goal.
+  struct TwoBeforeTheGoal {
+    explicit TwoBeforeTheGoal(Racing& race) {
+      auto ann = race.Ask("ann", 2), bob = race.Ask("bob", 2);
+      annsCar = race.Follow(*ann), bobsCar = race.Follow(*bob);
+      race.server.Time().Advance(4);
+      annsChat = std::make_shared<Client>(race.server.Chat(), Accounts::Ticket{race.server.Users().Login("ann"), {}});
+      race.server.Chat().Join(annsChat);
+      for (float way = 500; way < race.track.Goal(); way += 500)
+        for (auto& car : {annsCar, bobsCar}) Report(*car, race.track.At(way).position);
+    }
+    // The result that Ann was sent last. Empty if there was none since the last call.
+    std::string AnnReads() {
+      auto result = annsChat->Hear<Packet::UserChatNotifyServer>();
+      return result ? result->Message()->str() : "";
+    }
+    std::shared_ptr<Client> annsCar, bobsCar, annsChat;
+  };
+
   LocalServer server{"content/remote"};
   RacingTrack track{"content/remote"};
+  const Engine::Vector3 goal = track.At(track.Goal() + 0.1f).position;
 };
 
 }  // namespace
@@ -105,23 +125,50 @@ TEST_F(Racing, BeginsWithoutALatePlayerAndLetsThemFollow) {
 
 TEST_F(Racing, IsWonByTheFirstToFinishHoweverSlowTheirConnectionIs) {
   server.Do([&] {
-    auto ann = Ask("ann", 2), bob = Ask("bob", 2);
-    auto annsCar = Follow(*ann), bobsCar = Follow(*bob);
-    server.Time().Advance(4);
-    auto line = std::make_shared<Client>(server.Chat(), Accounts::Ticket{server.Users().Login("ann"), {}});
-    server.Chat().Join(line);
-    for (float way = 500; way < track.Goal(); way += 500)
-      for (auto& car : {annsCar, bobsCar}) Report(*car, track.At(way).position);
-
+    TwoBeforeTheGoal drivers(*this);
     auto isThere = server.World().Now();
-    auto goal = track.At(track.Goal() + 0.1f).position;
-    Report(*bobsCar, goal, isThere);
+    Report(*drivers.bobsCar, goal, isThere);
     server.Time().Advance(0.2);
-    Report(*annsCar, goal, isThere - 100);
+    Report(*drivers.annsCar, goal, isThere - 100);
     server.Time().Advance(1);
-    auto result = line->Hear<Packet::UserChatNotifyServer>();
-    ASSERT_TRUE(result);
-    EXPECT_EQ(result->Message()->str(), "<b><#FFC845>1. Guest1001</color></b>\n2. Guest1002");
+    EXPECT_EQ(drivers.AnnReads(), "<b><#FFC845>1. Guest1001</color></b>\n2. Guest1002");
+  });
+}
+
+TEST_F(Racing, TheFirstSeesWhoFollowsBeforeGoingBack) {
+  struct Case {
+    double behind;
+    bool isWaitedFor;
+  };
+  for (auto& [behind, isWaitedFor] : {Case{8, true}, Case{30, false}})
+    server.Do([&, behind = behind, isWaitedFor = isWaitedFor] {
+      TwoBeforeTheGoal drivers(*this);
+      auto isSentBack = [&] { return drivers.annsCar->Hear<Packet::ServerMoveServerNotify>() != nullptr; };
+      Report(*drivers.annsCar, goal);
+      server.Time().Advance(behind);
+      EXPECT_EQ(isSentBack(), !isWaitedFor) << behind;
+      EXPECT_EQ(drivers.AnnReads(), "<b><#FFC845>1. Guest1001</color></b>");
+      Report(*drivers.bobsCar, goal);
+      server.Time().Advance(2);
+      EXPECT_EQ(isSentBack(), isWaitedFor) << behind;
+      constexpr double untilItFades = 3;
+      for (int time = 0; time < 5; ++time) {
+        EXPECT_EQ(drivers.AnnReads(), "<b><#FFC845>1. Guest1001</color></b>\n2. Guest1002");
+        server.Time().Advance(untilItFades);
+      }
+    });
+}
+
+// Their car rolls on while they read the notice.
+TEST_F(Racing, APlayerWhoIsSentBackBeforeTheGoalIsToldSoOnce) {
+  server.Do([&] {
+    TwoBeforeTheGoal drivers(*this);
+    Report(*drivers.annsCar, goal);
+    server.Time().Advance(61);
+    EXPECT_EQ(drivers.bobsCar->HearAll<Packet::ServerMoveServerNotify>().size(), 1u);
+    Report(*drivers.bobsCar, goal);
+    server.Time().Advance(20);
+    EXPECT_EQ(drivers.bobsCar->HearAll<Packet::ServerMoveServerNotify>().size(), 0u);
   });
 }
 

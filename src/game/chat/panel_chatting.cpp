@@ -25,10 +25,7 @@ void PanelChattingBasic::OnStart() {
         inputField->SetText("");
       })
       .AddTo(this);
-  ChattingManager::Instance()
-      .ChangedConnection.Observe()
-      .Subscribe([this] { IsConnected() ? HidePanelSpinner() : ShowPanelSpinner(0); })
-      .AddTo(this);
+  ChattingManager::Instance().ChangedConnection.Observe().Subscribe([this] { OnConnection(); }).AddTo(this);
 }
 
 void PanelChattingBasic::OnDestroy() {
@@ -37,10 +34,30 @@ void PanelChattingBasic::OnDestroy() {
 }
 
 void PanelChattingBasic::SendChattingMessage(const std::string& message) {
+  unsent.push_back(message);
+  if (unsent.size() == 1) SendNext();
+}
+
+// Each message waits for the answer to the one before, since answers don't say which message they belong to.
+void PanelChattingBasic::SendNext() {
   constexpr double patience = 0.5;
+  if (unsent.empty() || !IsConnected()) return;
   ShowPanelSpinner(patience);
-  sending.Follow(
-      Tavi::PacketHandlerChatting::UserChatClient(message), [this] { HidePanelSpinner(); }, [](std::exception_ptr) {});
+  auto goOn = [this] {
+    HidePanelSpinner();
+    unsent.pop_front();
+    SendNext();
+  };
+  sending.Follow(Tavi::PacketHandlerChatting::UserChatClient(unsent.front()), goOn,
+                 [goOn](std::exception_ptr) { goOn(); });
+}
+
+// A message that was on its way when the connection broke is sent again. It may have arrived before, but others rather
+// read it twice than not at all.
+void PanelChattingBasic::OnConnection() {
+  if (!IsConnected()) return ShowPanelSpinner(0);
+  HidePanelSpinner();
+  SendNext();
 }
 
 void PanelChattingBasic::ShowPanelSpinner(double delaySec) {

@@ -1,5 +1,6 @@
 // The input field for chat messages, and the speech balloons above the characters.
 #pragma once
+#include <deque>
 #include <map>
 
 #include "engine/canvas/button.h"
@@ -14,11 +15,14 @@ class PanelChattingBasic : public Engine::Component {
   FIELDS(Engine::Component, inputField, panelSpinner)
   static constexpr int CharacterLimit = 100;
 
+  // Without a connection, the message is sent as soon as there is one.
   void SendChattingMessage(const std::string& message);
   void OnStart() override;
   void OnDestroy() override;
 
  private:
+  void SendNext();
+  void OnConnection();
   // With a delay, only slow messages show the spinner.
   void ShowPanelSpinner(double delaySec);
   void HidePanelSpinner();
@@ -26,6 +30,7 @@ class PanelChattingBasic : public Engine::Component {
   Engine::Child<Engine::InputField> inputField;
   Engine::Ref<Engine::SceneObject> panelSpinner;
   Engine::SerialSubscription sending, spinnerDelay;
+  std::deque<std::string> unsent;  // the first one may be on its way
 };
 
 // The chat panel with a button for gestures.

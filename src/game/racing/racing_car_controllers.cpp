@@ -84,8 +84,15 @@ void CharacterControllerPlayerRacingCar::OnTriggerEnter(Engine::ColliderBase* ot
   if (!other) return;
   // A car that rolls over the start once more after the goal keeps its time.
   if (other->Object().Name() == "GateStart" && !StopWatch.IsPaused()) StopWatch.Start();
-  if (other->Object().Name() == "GateEnd") StopWatch.Pause();
+  if (other->Object().Name() == "GateEnd") PassGoal(other->Object().Forward());
   if (other->Object().Tag() == Constant::Tag::Character) GiveWay(*other);
+}
+
+// The goal isn't far behind the start. A driver who turns back and comes through it from the wrong side hasn't
+// finished, nor when they turn round again.
+void CharacterControllerPlayerRacingCar::PassGoal(const Vector3& way) {
+  rounds += Dot(movementRacingCar->Rigidbody().Velocity(), way) < 0 ? -1 : 1;
+  if (rounds > 0) StopWatch.Pause();
 }
 
 void CharacterControllerPlayerRacingCar::GiveWay(Engine::ColliderBase& other) {

@@ -34,6 +34,7 @@ class CharacterControllerPlayerRacingCar : public CharacterControllerPlayer, pub
   RacingCarDriving::Thumbs ReadThumbs();
   bool IsOnGround() const;
   int CountTiresOnField() const;
+  void PassGoal(const Engine::Vector3& way);
   void GiveWay(Engine::ColliderBase& other);
 
   Parameter parameter;
@@ -43,6 +44,7 @@ class CharacterControllerPlayerRacingCar : public CharacterControllerPlayer, pub
   bool wantsBoost = false, wantsNoBoost = false;
   Engine::Ref<Engine::ColliderBase> colliderWall;  // touched in the last physics step
   bool isLeftColliderWall = false;
+  int rounds = 0;  // less than 0 for a driver who has turned back
 };
 
 // Another player's car. It is shown ahead of each report by the report's age, so that both phones see it at the same

@@ -44,26 +44,22 @@ void WorldObjectBasketBall::ShowPlayers(bool shown) {
 
 // ---------- a new play ----------
 
-// Whether this phone has slept until now, or is offline.
-static bool IsAway() {
-  return !WorldObjectBasketBall::IsHeard() ||
-         Engine::Clock::Current().UnscaledDeltaTime() >= float(Engine::Clock::LongestFrame);
+MatchTime& WorldObjectBasketBall::Now() {
+  auto& clock = Engine::Clock::Current();
+  return matchTime.At(clock.RealTime(), !IsHeard() || clock.UnscaledDeltaTime() >= float(Engine::Clock::LongestFrame));
 }
 
 void WorldObjectBasketBall::OnUpdate() {
-  wasAway |= IsAway();
-  // A phone that has learnt late of a play begins it together with the others.
-  if (wasAway && playBegins && Engine::Clock::Current().RealTime() >= *playBegins) disposablesEffect.CutShort();
+  if (Now().IsPlayOverdue()) disposablesEffect.CutShort();
 }
 
 void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> onShowCharacter) {
   constexpr double entry = 4;
   double untilStart = BasketBallDesign::ResetTimeSec(isFirst);
   disposablesEffect.CutShort();
-  playBegins = Engine::Clock::Current().RealTime() + untilStart;
-  untilPlay = isFirst ? untilStart - entry : untilStart;
   // Being away before the first play doesn't count.
-  wasAway = IsAway() || (wasAway && !isFirst);
+  if (isFirst) matchTime = {};
+  Now().AnnouncePlay(untilStart, isFirst ? entry : 0);
   auto show = [onShowCharacter] {
     if (onShowCharacter) onShowCharacter();
   };
@@ -90,19 +86,12 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
 }
 
 void WorldObjectBasketBall::CatchUp(double late) {
-  constexpr double slowLine = 0.7;
-  if (!playBegins) return;
-  double now = Engine::Clock::Current().RealTime();
-  // For a phone that was never away, an old report only means that its sender has a slow connection.
-  if (wasAway) playBegins = std::min(*playBegins, now - late + untilPlay);
-  if (late < slowLine) wasAway = false;
-  if (now >= *playBegins) disposablesEffect.CutShort();
+  Now().HearReport(late);
+  OnUpdate();  // begins an overdue play before the next packet is handled
 }
 
 void WorldObjectBasketBall::StartPlay() {
-  // The others may have begun the play while this phone slept.
-  double now = Engine::Clock::Current().RealTime();
-  float late = std::max(float(now - std::exchange(playBegins, std::nullopt).value_or(now)), 0.f);
+  auto late = float(Now().BeginPlay());
   for (auto* timer : {&TimerGame, &TimerAttack}) {
     timer->SetRemainingTimeSec(timer->RemainingSecClamp() - late);
     timer->Resume();

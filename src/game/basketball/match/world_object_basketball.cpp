@@ -310,8 +310,8 @@ void WorldObjectBasketBall::ShowPlay(const Packet::BasketballPlayResetServerNoti
     ball->Object().SetActive(true);
     ball->Own(*owner, false);
   }
-  // On a phone that was away, the clock ran on through pauses, so it can't limit what the screen shows.
-  remainingTimeGamePrev = remainingTimeGamePrev && !wasAway ? TimerGame.RemainingSecClamp() : seconds;
+  // On a phone that was away, the clock may have been wrong, so it can't limit what the screen shows.
+  remainingTimeGamePrev = remainingTimeGamePrev && !matchTime.IsLate() ? TimerGame.RemainingSecClamp() : seconds;
   TimerGame.SetRemainingTimeSec(seconds).Pause();
   SetAttackClock();
   TimerAttack.Pause();
@@ -321,8 +321,8 @@ void WorldObjectBasketBall::ShowPlay(const Packet::BasketballPlayResetServerNoti
 
 // ---------- clocks ----------
 
-void WorldObjectBasketBall::SetAttackClock() {
-  TimerAttack.SetRemainingTimeSec(std::min(TimerGame.RemainingSecClamp(), BasketBallDesign::AttackTimeSec));
+void WorldObjectBasketBall::SetAttackClock(float age) {
+  TimerAttack.SetRemainingTimeSec(std::min(TimerGame.RemainingSecClamp(), BasketBallDesign::AttackTimeSec - age));
 }
 
 float WorldObjectBasketBall::RemainingTimeGameForUI() const {
@@ -349,7 +349,9 @@ void WorldObjectBasketBall::AttackTimeResume(const Player& attacker) {
 // Cutting the last sequence short comes first, since that may start the clock and the bots.
 void WorldObjectBasketBall::StopPlay() {
   disposablesEffect.CutShort();
-  TimerGame.Pause();
+  // On a phone that was away, the clock has run on since the play ended.
+  if (!TimerGame.IsPaused()) TimerGame.SetRemainingTimeSec(TimerGame.RemainingSec() + float(Now().AgeOfNews())).Pause();
+  TimerAttack.Pause();  // such a phone hasn't seen the ball at the rim, which stops this clock
   isAiPlayerEnabled = false;
 }
 
@@ -366,7 +368,7 @@ void WorldObjectBasketBall::TimeOverFromServer(const Packet::BasketballTimeOverS
 }
 
 void WorldObjectBasketBall::AttackTimeClearFromServer(const Packet::BasketballAttackTimeClearServerNotify& packet) {
-  SetAttackClock();
+  SetAttackClock(float(Now().AgeOfNews()));
   TimerAttack.Resume();
   IsHomeTeamAttack = packet.IsHome();
   refreshTimerAttack.OnNext({});

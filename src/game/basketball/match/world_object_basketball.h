@@ -14,6 +14,7 @@
 #include "engine/subject.h"
 #include "game/basketball/basketball_character_state_machine.h"
 #include "game/basketball/match/court_objects.h"
+#include "game/basketball/match/match_time.h"
 #include "game/world/world_object.h"
 
 namespace Engine {
@@ -208,7 +209,10 @@ class WorldObjectBasketBall : public WorldObject {
   void StartPlay();
   void StopPlay();
   void StopClocks();
-  void SetAttackClock();
+  // For an attack that began `age` seconds ago.
+  void SetAttackClock(float age = 0);
+  // Brings `matchTime` up to date. In the frame in which a phone wakes up, packets are handled before `OnUpdate`.
+  MatchTime& Now();
   void EnableBallOutLine(bool enable);
   bool IsOpen(const Player& owner, BasketBallSituationType situation, bool loosely, bool extra = true) const;
   void ShowPlayers(bool shown);
@@ -236,9 +240,7 @@ class WorldObjectBasketBall : public WorldObject {
   std::map<BasketBallSFX, std::shared_ptr<const Engine::AudioClip>> sounds;
   std::map<int, bool> isHomeByUser;
   bool isFirstTurn = false, isEnabledBallOutLine = false;
-  std::optional<double> playBegins;  // in real time; empty once the play has begun
-  double untilPlay = 0;              // seconds from the others' first position reports until the play begins
-  bool wasAway = false;              // this phone slept or was offline, and hasn't caught up with the others yet
+  MatchTime matchTime;
   std::optional<float> remainingTimeGamePrev;
   Engine::ReactiveProperty<int> scoreHome{0}, scoreAway{0};
   Engine::Subject<Engine::Unit> refreshTimerAttack, ballOutEffect;

@@ -147,14 +147,15 @@ class StatePass : public PlayerState {
                 info.TimerInterceptable.RemainingSecClamp());
   }
 
-  // Slows the ball down so that it arrives on all clients at once, but never below the speed of a running player.
+  // Slows the ball down so that it arrives on all clients at once. Even a short pass must be faster than a receiver who
+  // runs away from it.
   static float Speed(const Machine& owner) {
     constexpr float runner = 7;
     auto& info = owner.PassInfo;
     float speed = info.PassSpeedPlane;
     float way = Engine::Distance(owner.PlanePosition(), info.ReceiverCharacter->PlanePosition());
     float late = std::max(info.AheadOfOthers(GetBallDettachTimeSec(info.PassType)), 0.f);
-    return std::min(speed, std::max(runner, speed * way / (way + speed * late)));
+    return way > 0 ? std::max(runner, speed * way / (way + speed * late)) : runner;
   }
 
   bool isReleased = false;

@@ -37,7 +37,10 @@ void UISocialMotion::OnStart() {
 
 void UISocialMotion::SendSocialAction(const SocialMotionElement& element) {
   PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType::SocialAction, nullptr, element.Design->Id)
-      .Subscribe([this] { Tavi::UIManager::Instance().Close(GetId()); })
+      .Subscribe([this](bool accepted) {
+        Tavi::UIManager::Instance().Close(GetId());
+        if (!accepted) UIManagerExtension::ShowToast("", GetString("ui_whileacting_toast_warning"));
+      })
       .AddTo(this);
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "core/changed_subject.h"
 #include "engine/component.h"
 #include "game/housing/furniture/located_furniture_model.h"
@@ -12,7 +14,8 @@ class FurnitureDragObject : public Engine::Component {
  public:
   FIELDS(Engine::Component)
 
-  void Set(FurnitureObject& piece);
+  // The pieces in `onTop` stand on this one, and go wherever it goes.
+  void Set(FurnitureObject& piece, const std::vector<FurnitureObject*>& onTop = {});
   // Lets go of the piece, which stays where it is.
   void Unselect();
   FurnitureObject* Held() const { return held; }
@@ -28,10 +31,16 @@ class FurnitureDragObject : public Engine::Component {
   void OnLateUpdate() override;
 
  private:
-  int CountObstacles() const;
+  struct Carried {
+    Engine::Ref<FurnitureObject> piece;
+    Engine::Vector3 place;  // relative to the held piece
+  };
+  void MoveCarried();
+  int CountObstacles(const FurnitureObject& piece) const;
   void SetCollisionCount(int count);
 
   Engine::Ref<FurnitureObject> held;
+  std::vector<Carried> carried;
   int collisionCount = 0;
 };
 

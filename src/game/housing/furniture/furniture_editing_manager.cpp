@@ -141,8 +141,12 @@ void FurnitureEditingManager::GiveBackLoading() {
 }
 
 void FurnitureEditingManager::Select(FurnitureObject& piece) {
-  DragObject().Set(piece);
-  if (furnitureObjectStorage()->EditOf(piece) == Edit::None) furnitureObjectStorage()->SetEdit(piece, Edit::Preview);
+  auto& storage = *furnitureObjectStorage();
+  auto moving = storage.OnTopOf(piece);
+  DragObject().Set(piece, moving);
+  moving.push_back(&piece);
+  for (auto* each : moving)
+    if (storage.EditOf(*each) == Edit::None) storage.SetEdit(*each, Edit::Preview);
 }
 
 void FurnitureEditingManager::PlaceFurniture() {
@@ -153,11 +157,13 @@ void FurnitureEditingManager::PlaceFurniture() {
   DragObject().Unselect();
 }
 
+// Removes what stands on the piece, too.
 void FurnitureEditingManager::Remove(const FurnitureModel& item) {
   auto& storage = *furnitureObjectStorage();
   auto* piece = storage.Find(item);
   DragObject().Unselect();
-  if (!piece) return;
+  if (!piece || storage.EditOf(*piece) == Edit::Removed) return;
+  for (auto* other : storage.OnTopOf(*piece)) Remove(*other->model());
   if (storage.EditOf(*piece) != Edit::ToBuy) {
     TemporaryFurnitureStorage.push_back(piece->model());
     ChangedFurnitureStorage.OnNext();

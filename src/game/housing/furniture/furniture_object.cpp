@@ -76,6 +76,16 @@ bool FurnitureObject::IsOutside() const {
                                            {.layers = 1u << Layer::BuildingFloor()});
 }
 
+bool FurnitureObject::IsCarrying(const FurnitureObject& other) const {
+  constexpr float rounding = 0.26f;  // positions are whole half metres, so a piece may be a little beside the top
+  int top = located->Location().tilePosition.y + Design().Size.y;
+  if (!CanPlaceOtherOnThisTop || !other.CanBePlacedOnOthersTop || other.located->Location().tilePosition.y != top)
+    return false;
+  auto box = GetFootprint();
+  auto away = located->rotation().Inverse() * (other.located->position() - located->position()) - box.center;
+  return std::fabs(away.x) < box.size.x / 2 + rounding && std::fabs(away.z) < box.size.z / 2 + rounding;
+}
+
 bool FurnitureObject::IsColliding(const Engine::SceneObject& other) const {
   int layer = other.Layer();
   if (layer == Layer::Furniture()) return true;

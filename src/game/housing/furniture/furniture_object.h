@@ -39,6 +39,8 @@ class FurnitureObject : public Engine::Component {
   bool IsPlacementBox(const Engine::Component& collider) const;
   // Whether it is behind a wall, where it collides with nothing and nobody can tap it.
   bool IsOutside() const;
+  // Whether `other` stands on this piece.
+  bool IsCarrying(const FurnitureObject& other) const;
   // Whether the piece must not overlap `other`.
   bool IsColliding(const Engine::SceneObject& other) const;
   // Shows the piece in red while it can't stay where it is.

@@ -90,6 +90,13 @@ FurnitureObjectStorage::Entry* FurnitureObjectStorage::EntryOf(const FurnitureOb
   return const_cast<Entry*>(std::as_const(*this).EntryOf(piece));
 }
 
+FurnitureObjectStorage::Pieces FurnitureObjectStorage::OnTopOf(const FurnitureObject& piece) const {
+  Pieces found;
+  for (auto& entry : entries)
+    if (entry.piece && entry.edit != Edit::Removed && piece.IsCarrying(*entry.piece)) found.push_back(entry.piece);
+  return found;
+}
+
 int FurnitureObjectStorage::GetCount() const {
   return int(std::ranges::count_if(entries, [](auto& entry) { return entry.piece && entry.edit != Edit::Removed; }));
 }

@@ -27,6 +27,8 @@ class FurnitureObjectStorage {
   // Also finds pieces that the player has brought in or removed without saving.
   FurnitureObject* Find(const FurnitureModel& item) const;
   Pieces GetFurnitureObjects() const;
+  // The pieces that stand on this one, counting all unsaved changes.
+  Pieces OnTopOf(const FurnitureObject& piece) const;
   // The number of pieces, counting all unsaved changes.
   int GetCount() const;
 

@@ -155,7 +155,11 @@ static void AddNew(const std::vector<FurnitureObject*>& pieces, RoomWorld::Furni
 RoomWorld::Furnitures RoomWorld::FurnitureOn(const HouseModel::Cells& cells) const {
   Furnitures found;
   for (auto* cell : cells)
-    if (auto tile = tiles.find(cell); tile != tiles.end()) AddNew(tile->second->GetOverlapedFurniture(), found);
+    if (auto tile = tiles.find(cell); tile != tiles.end())
+      for (auto* piece : tile->second->GetOverlapedFurniture()) {
+        AddNew({piece}, found);
+        AddNew(furnitureObjectStorage.OnTopOf(*piece), found);
+      }
   return found;
 }
 

@@ -94,9 +94,8 @@ void UIBuildingShop::Set(std::shared_ptr<LandModel> land) {
   m_equippedDesign = m_model->buildingDesign.Value();
   // A land that has just become the player's own comes with its building.
   if (m_equippedDesign && !m_model->IsBuildingOwned(m_equippedDesign)) m_model->AddBuilding(m_equippedDesign);
-  m_design = DesignManager::Building::GetBuildingShopDesign(m_equippedDesign);
   m_scrollview->Object().Get<ScrollViewBuildingShopList>()->Set(m_model);
-  if (m_design) m_scrollview->SelectById(std::int64_t(m_design->Id), true);
+  Select(DesignManager::Building::GetBuildingShopDesign(m_equippedDesign));
   auto* city = City();
   if (auto* plot = city ? city->GetLandObject(m_model->landId()) : nullptr) {
     float height = 0.25f * float(m_model->design->Grade() - 1);  // larger lands have taller buildings
@@ -122,10 +121,14 @@ void UIBuildingShop::OnUIHide() {
   }
 }
 
+void UIBuildingShop::Select(const DesignPtr<BuildingShopDesign>& goods) {
+  m_design = goods;
+  m_scrollview->SelectById(goods ? std::int64_t(goods->Id) : Tavi::ElementId(), true);
+}
+
 void UIBuildingShop::Choose(const Tavi::ElementPtr& element) {
   StopBuying();  // the panel shows the price of another building
-  m_scrollview->SelectByElement(element, true);
-  m_design = static_cast<BuildingShopListElement&>(*element).design;
+  Select(static_cast<BuildingShopListElement&>(*element).design);
   m_model->buildingDesign.Set(m_design->buildingDesign);
   SetButtonInteractable();
 }
@@ -152,9 +155,10 @@ void UIBuildingShop::Buy() {
 
 void UIBuildingShop::Change(bool isBuy) {
   changing.Start(PacketHandlerWorld::Land::LandBuildingChangeClient(m_model, m_design, isBuy),
-                 [this, land = m_model](bool accepted) {
+                 [this, land = m_model, goods = m_design](bool accepted) {
                    if (!accepted || land != m_model) return;
                    m_equippedDesign = land->buildingDesign.Value();
+                   Select(goods);  // the player may have looked at another building meanwhile
                    SetButtonInteractable();
                  });
 }

@@ -70,6 +70,7 @@ class UIBuildingShop : public Tavi::UIUser, public Tavi::IUIHideHandler {
   void OnUIHide() override;
 
  private:
+  void Select(const DesignPtr<BuildingShopDesign>& goods);
   void Choose(const Tavi::ElementPtr& element);
   bool CanBuy() const;
   void SetButtonInteractable();

@@ -30,10 +30,11 @@ using Tavi::UIUserType;
 static LandStorageModel& Lands() { return ModelManager::Instance().Lands; }
 static bool HasOwner(const LandDetails& details) { return details && details->UserIndex(); }
 
-// Empty if the land belongs to nobody.
-static std::string OwnerOf(const LandModel& land, const LandDetails& details) {
-  if (IsOwnLand(land)) return ModelManager::Instance().GetUserModel().UserName;
-  return HasOwner(details) ? Engine::WithoutTags(Tavi::ToText(details->UserName())) : "";
+// `format` is for the owner's name. The name isn't known if somebody else gets the land while its details are open.
+static std::string OwnerOf(const LandModel& land, const LandDetails& details, const std::string& format) {
+  if (IsOwnLand(land)) return Format(format, ModelManager::Instance().GetUserModel().UserName);
+  if (HasOwner(details)) return Format(format, Engine::WithoutTags(Tavi::ToText(details->UserName())));
+  return GetString(land.UserIndex() ? "ui_land_just_taken" : "ui_land_not_owned");
 }
 
 // ---------- the popup ----------
@@ -61,12 +62,11 @@ void UILandInformationPopup::Set(int landIndex, const LandDetails& details) {
   bool isDetail = design.IsTradable || HasOwner(details);
   ShowMode(isDetail, !isDetail, false);
   m_textState->SetText(GetString("ui_land_not_for_sale"));
-  // The land may become the player's own while the details lie over this popup.
+  // The land may get an owner while the details lie over this popup.
   auto land = Lands().Get(landIndex);
   following = land->changed.Observe().Subscribe([=, this] {
-    auto owner = OwnerOf(*land, details);
     m_textFloor->SetText(FloorsOfLand(*land->design));
-    m_textOwnerName->SetText(owner.empty() ? GetString("ui_land_not_owned") : owner);
+    m_textOwnerName->SetText(OwnerOf(*land, details, "{0}"));
   });
   m_disposable = m_buttonSpecificInform->Clicked().Subscribe([=] {
     auto& screen = UIManager::Instance().Push(UIUserType::UILandSpecificInformationPopup, true);
@@ -138,9 +138,7 @@ void DefaultLandInformationPanel::Set(int landIndex, const LandDetails& details)
 
 void DefaultLandInformationPanel::Show(const LandDetails& details) {
   m_textFloor->SetText(FloorsOfLand(*land->design));
-  auto owner = OwnerOf(*land, details);
-  m_textOwnerName->SetText(owner.empty() ? GetString("ui_land_not_owned")
-                                         : Format("{0} : {1}", GetString("ui_land_own"), owner));
+  m_textOwnerName->SetText(OwnerOf(*land, details, GetString("ui_land_own") + " : {0}"));
   bool mayBuy = CanBuyLand(*land) && !Tavi::RuntimeSetting::Instance().IsAppleReview();
   m_landBuyButton->Object().SetActive(mayBuy);
   m_landCertificationButton->Object().SetActive(mayBuy);

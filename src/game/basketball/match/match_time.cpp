@@ -1,0 +1,45 @@
+#include "game/basketball/match/match_time.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Game {
+
+MatchTime& MatchTime::At(double moment, bool isAway) {
+  now = moment;
+  if (isAway) {
+    isLate = true;
+    lastAway = now;
+  }
+  return *this;
+}
+
+void MatchTime::HearReport(double age) {
+  constexpr double slowConnection = 0.7;
+  reportHeard = now;
+  reportAge = age;
+  if (!playBegins) return;
+  // For a phone that was never away, an old report only means that its sender has a slow connection.
+  if (isLate) playBegins = std::min(*playBegins, now - age + fromReportToPlay);
+  if (age < slowConnection) isLate = false;
+}
+
+double MatchTime::AgeOfNews() const {
+  constexpr double atOnce = 0.5;  // what a phone has missed arrives all at once
+  bool isMissed = now - lastAway < atOnce && reportHeard >= lastAway;
+  return isMissed ? std::max(reportAge, 0.0) : 0;
+}
+
+void MatchTime::AnnouncePlay(double seconds, double untilReport) {
+  playBegins = now + seconds;
+  fromReportToPlay = seconds - untilReport;
+}
+
+bool MatchTime::IsPlayOverdue() const {
+  constexpr double tolerance = 0.05;  // a phone that was never away begins each play by its own timer
+  return playBegins && now > *playBegins + tolerance;
+}
+
+double MatchTime::BeginPlay() { return std::max(now - std::exchange(playBegins, std::nullopt).value_or(now), 0.0); }
+
+}  // namespace Game
