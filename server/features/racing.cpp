@@ -161,20 +161,20 @@ class Race {
            std::ranges::all_of(drivers, [this](auto& driver) { return HasArrived(driver.User()); });
   }
 
-  // Players who have arrived see the result until they leave, since others still follow.
+  // Players who have arrived see the result until they leave, since others still follow. At the end, everybody does.
   void ShowResult() {
+    if (arrived.empty()) return;
     for (auto* session : People())
-      if (HasArrived(session->UserIndex())) TellPlace(*session);
+      if (isOver || HasArrived(session->UserIndex())) TellPlace(*session);
   }
 
   // Leads a player back to the city once everybody has arrived, but doesn't wait long for those who are far behind.
   void RollOut(Session& session, int seconds = 0) {
     constexpr int least = 6, longest = 15;
-    constexpr double noticeIsShown = 0.2;
     if (seconds < (HaveAllArrived() ? least : longest))
       return After(1, session, [=, this](Session& still) { RollOut(still, seconds + 1); });
     Queue::SendHome(session);
-    After(noticeIsShown, session, [this](Session& still) { TellPlace(still); });  // otherwise the notice would hide it
+    After(NoticeIsShown, session, [this](Session& still) { TellPlace(still); });
   }
 
   // Does nothing if the player is no longer connected by then.
@@ -204,12 +204,14 @@ class Race {
   }
 
   void SendAllHome() {
-    isOver = true;
+    if (std::exchange(isOver, true)) return;
     for (auto* session : People())
       if (!HasArrived(session->UserIndex())) Queue::SendHome(*session);
+    server.World().After(NoticeIsShown, [this] { ShowResult(); }).AddTo(timers);
   }
 
   static constexpr double LookAround = 3;
+  static constexpr double NoticeIsShown = 0.2;  // before that, a result would end up behind the notice
   struct Arrival {
     std::int64_t time;
     int user;

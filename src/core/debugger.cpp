@@ -22,6 +22,8 @@ bool IsKnownMessage(std::string_view message) {
       "The connnection is not verified: ",
       "The server doesn't answer ",
       "PacketHandlerWorld.OnClose: changing world",
+      // A request that was sent again before its answer came, such as by a double tap on a slow connection.
+      " duplicated code ",
   };
   for (auto text : known)
     if (message.find(text) != message.npos) return true;

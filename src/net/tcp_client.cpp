@@ -165,9 +165,11 @@ Observable<Payload> TcpClient::WriteAndWait(std::vector<std::uint8_t> payload, i
       return Observable<Payload>::Throw(std::runtime_error("TcpClient.Write: " + self->Name() + " disconnected"));
     auto waiting = std::make_shared<Waiting>();
     waiting->onCancelled = onCancelled;
-    if (auto older = std::exchange(self->waitingResponse[resultCode], waiting))
+    if (auto older = std::exchange(self->waitingResponse[resultCode], waiting)) {
+      self->repeated.insert(resultCode);
       older->reply.OnError(std::make_exception_ptr(
           std::runtime_error("TcpClient.Write: " + self->Name() + " duplicated code " + std::to_string(resultCode))));
+    }
     self->Write(payload, reconnect);
     return waiting->reply.AsObservable();
   });
@@ -252,9 +254,11 @@ void TcpClient::Dispatch(const Payload& payload) {
 
 void TcpClient::Deliver(int code, const Payload& payload) {
   auto found = waitingResponse.find(code);
-  if (found == waitingResponse.end())
-    return Debugger::Error(LogCategory::Default,
-                           "TcpClient.OnReadMainThread: invalid packet code " + std::to_string(code));
+  if (found == waitingResponse.end()) {
+    auto text = "TcpClient.OnReadMainThread: invalid packet code " + std::to_string(code);
+    return repeated.contains(code) ? Debugger::Warning(LogCategory::Default, text)
+                                   : Debugger::Error(LogCategory::Default, text);
+  }
   auto waiting = found->second;
   waitingResponse.erase(found);
   // Completes the stream even if a subscriber throws, since this unblocks input.

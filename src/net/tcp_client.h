@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <utility>
@@ -94,6 +95,7 @@ class TcpClient : public std::enable_shared_from_this<TcpClient> {
   std::deque<std::shared_ptr<const Engine::Bytes>> unread;
   bool isResting = false;
   std::map<int, std::shared_ptr<Waiting>> waitingResponse;
+  std::set<int> repeated;  // responses that two requests have awaited at once, so that the second one finds nobody
 };
 
 }  // namespace Tavi

@@ -12,6 +12,7 @@
 #include "game/ranking/ranking_requests.h"
 #include "game/world/world_manager.h"
 #include "server/accounts.h"
+#include "server/room.h"
 #include "support/game.h"
 #include "ui/ui_ids.h"
 
@@ -47,6 +48,19 @@ TEST_F(RankingTest, TheBoardOpensTheWholeList) {
   EXPECT_EQ(Read("my ranking", "nickname"), "None yet");
   game.Tap("buttonClose");
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::CityMain); }, 1));
+}
+
+TEST_F(RankingTest, OpeningTheListTwiceOnASlowConnectionIsNoError) {
+  game.server.Do([&] { game.server.World().orders.delay = 2; });
+  for (bool closes : {true, false}) {
+    game.Pass(0.7);
+    game.Tap("icon");
+    game.Frames(5);
+    if (closes) game.Tap("buttonClose");
+  }
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("ranked player"); }, 3));
+  game.Pass(2);
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::ContentsRanking)) << "without a question on top";
 }
 
 TEST_F(RankingTest, ThePlayersNewScoreIsShownEachTime) {

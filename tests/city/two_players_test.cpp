@@ -206,9 +206,11 @@ TEST_F(TwoPlayers, TalkToEachOther) {
     Pass(0.5);
   };
   standBefore(6);
-  ann.Tap("chat input");
-  ann.Type("Good morning");
-  ann.PressKey(Engine::Key::Enter);
+  for (auto* text : {"  ", "Good morning"}) {
+    ann.Tap("chat input");
+    ann.Type(text);
+    ann.PressKey(Engine::Key::Enter);
+  }
   bob.app.MakeCurrent();
   auto& log = ChattingManager::Instance().Get();
   ASSERT_TRUE(Until([&] { return !log.empty(); }));

@@ -340,6 +340,19 @@ TEST(DrawingScreen, OpensAlthoughThePlayerPressesBackMeanwhile) {
   EXPECT_NE(PageOf(game), empty);
 }
 
+// The server closes while the board is being loaded, and while the camera moves to the page.
+TEST(DrawingScreen, DoesNotCoverTheNoticeThatTheServerHasClosed) {
+  for (double after : {0.0, 0.2}) {
+    PlayedGame game;
+    game.EnterCity();
+    Open(game, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonNew"});
+    game.Pass(after);
+    game.server.Do([&] { game.server.World().SendAllToTitle(); });
+    game.Pass(3);
+    EXPECT_TRUE(game.CanTap("buttonOk")) << after;
+  }
+}
+
 TEST(DrawingScreen, BeginsEachPictureWithTheSameBrush) {
   PlayedGame game;
   game.EnterCity();

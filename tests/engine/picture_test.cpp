@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "engine/render/draw_counts.h"
 #include "engine/render/frame.h"
 #include "engine/render/material.h"
@@ -436,4 +438,7 @@ TEST(Mesh, IsAsLargeWithFewerTriangles) {
   for (int axis = 0; axis < 3; ++axis)
     EXPECT_NEAR(simple->GetBounds().Size()[axis], fine->GetBounds().Size()[axis], 0.2f);
   for (auto& vertex : simple->Vertices()) EXPECT_GT(Dot(vertex.normal, vertex.position), 0);
+
+  constexpr float endless = std::numeric_limits<float>::infinity();
+  EXPECT_LE(Simplify(*Mesh::Box({1, 1, endless}), 6)->Vertices().size(), 24u) << "from a damaged file";
 }

@@ -9,6 +9,7 @@
 #include "game/housing/land_object.h"
 #include "game/world/world_manager.h"
 #include "rules/design/housing_design.h"
+#include "server/room.h"
 #include "support/damaged_content.h"
 
 using namespace Game;
@@ -40,6 +41,22 @@ TEST_F(Lands, HaveTheirBuildingsWhenThePlayerArrives) {
   EXPECT_EQ(lands.size(), 13u);
   for (auto* each : lands) EXPECT_EQ(On(*each).size(), 1u) << each->Object().Name();
   EXPECT_EQ(city.GetLandObject(99), nullptr);
+}
+
+TEST_F(Lands, AskingTwiceWhoOwnsThemOnASlowConnectionIsNoError) {
+  auto tap = [&](const char* button) {
+    ASSERT_TRUE(game.WaitUntil([=, this] { return game.CanTap(button); }, 2)) << button;
+    game.Tap(button);
+  };
+  tap("menu");
+  tap("buttonLandManagement");
+  game.server.Do([&] { game.server.World().orders.delay = 2; });
+  for (int i = 0; i < 2; ++i) {
+    tap("m_landCertificationButton");
+    tap("buttonOk");
+  }
+  game.Pass(5);
+  EXPECT_FALSE(game.Sees("UIPopupYesOrNo")) << "nothing to report";
 }
 
 TEST(BrokenBuilding, LeavesItsLandEmpty) {

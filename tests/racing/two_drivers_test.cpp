@@ -97,6 +97,22 @@ TEST_F(TwoDrivers, DontStandInsideEachOther) {
   EXPECT_GT((PlaceOf(ann, ann) - PlaceOf(bob, ann)).Length(), 1.5f);
 }
 
+TEST_F(TwoDrivers, DontPushEachOtherThroughTheFence) {
+  constexpr float atTheFence = 18, speed = 40;
+  Pass(1.5);
+  auto place = [&](PlayedGame& driver, float aside) {
+    auto& car = CarOf(driver, driver);
+    car.MoveSimpleByPosition({aside, 0, 90});
+    car.Rigidbody().SetVelocity({0, 0, speed});
+  };
+  place(ann, 16);
+  place(bob, 12);
+  bob.HoldKey('d');
+  Pass(1.5);
+  EXPECT_GT(PlaceOf(bob, bob).x, 15) << "he pushes";
+  EXPECT_LT(PlaceOf(ann, ann).x, atTheFence);
+}
+
 TEST_F(TwoDrivers, ARepeatedStartPlacesTheSameCars) {
   Pass(3);
   ann.app.MakeCurrent();

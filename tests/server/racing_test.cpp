@@ -159,16 +159,19 @@ TEST_F(Racing, TheFirstSeesWhoFollowsBeforeGoingBack) {
     });
 }
 
-// Their car rolls on while they read the notice.
-TEST_F(Racing, APlayerWhoIsSentBackBeforeTheGoalIsToldSoOnce) {
+TEST_F(Racing, APlayerWhoIsTooSlowSeesTheResultAndIsSentBackOnce) {
   server.Do([&] {
     TwoBeforeTheGoal drivers(*this);
-    Report(*drivers.annsCar, goal);
-    server.Time().Advance(61);
-    EXPECT_EQ(drivers.bobsCar->HearAll<Packet::ServerMoveServerNotify>().size(), 1u);
+    auto notices = [&] { return drivers.annsCar->HearAll<Packet::ServerMoveServerNotify>().size(); };
     Report(*drivers.bobsCar, goal);
+    server.Time().Advance(59);
+    EXPECT_EQ(drivers.AnnReads(), "");
+    server.Time().Advance(2);
+    EXPECT_EQ(notices(), 1u);
+    EXPECT_EQ(drivers.AnnReads(), "1. Guest1002");
+    Report(*drivers.annsCar, goal);  // the car rolls on while Ann reads the notice
     server.Time().Advance(20);
-    EXPECT_EQ(drivers.bobsCar->HearAll<Packet::ServerMoveServerNotify>().size(), 0u);
+    EXPECT_EQ(notices(), 0u);
   });
 }
 

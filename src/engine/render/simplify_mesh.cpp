@@ -72,9 +72,11 @@ std::shared_ptr<Mesh> Simplify(const Mesh& mesh, int cells) {
   std::map<Cell, std::uint32_t> places;
   std::vector<Corners> corners;
   std::vector<std::uint32_t> placeOf;
+  // In meshes from damaged files, places may be infinite, or no numbers at all.
+  auto index = [&](float place) { return place > 0 ? int(std::min(place, float(cells))) : 0; };
   for (auto& vertex : mesh.Vertices()) {
     Vector3 at = (vertex.position - bounds.min) / side;
-    Cell cell{int(at.x), int(at.y), int(at.z), vertex.color.r, vertex.color.g, vertex.color.b};
+    Cell cell{index(at.x), index(at.y), index(at.z), vertex.color.r, vertex.color.g, vertex.color.b};
     auto place = places.try_emplace(cell, std::uint32_t(corners.size())).first->second;
     if (place == corners.size()) corners.emplace_back();
     corners[place].Add(vertex);

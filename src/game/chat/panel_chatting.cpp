@@ -19,9 +19,8 @@ void PanelChattingBasic::OnStart() {
   inputField->SetCharacterLimit(CharacterLimit);
   inputField->Focused().Subscribe([this] { inputField->SetText(""); }).AddTo(this);
   inputField->Submitted()
-      .Filter([](const std::string& text) { return !text.empty(); })
       .Subscribe([this](const std::string& text) {
-        SendChattingMessage(text);
+        if (text.find_first_not_of(' ') != text.npos) SendChattingMessage(text);
         inputField->SetText("");
       })
       .AddTo(this);

@@ -65,6 +65,8 @@ void CharacterControllerPlayerRacingCar::OnPhysicsStep() {
   around.isOnGround = IsOnGround();
   around.tireCountOnField = around.isOnGround ? CountTiresOnField() : 0;
   if (colliderWall) around.wall = {colliderWall->Object().Forward(), isLeftColliderWall};
+  if (touchedCar) GiveWay(*touchedCar);
+  touchedCar = nullptr;
   auto thumbs = ReadThumbs();
   auto next = driving->Step(thumbs, around, {body.Velocity(), body.AngularVelocity(), Object().Rotation()},
                             Engine::Clock::Current().PhysicsTime(), float(Engine::Clock::PhysicsStep));
@@ -85,7 +87,7 @@ void CharacterControllerPlayerRacingCar::OnTriggerEnter(Engine::ColliderBase* ot
   // A car that rolls over the start once more after the goal keeps its time.
   if (other->Object().Name() == "GateStart" && !StopWatch.IsPaused()) StopWatch.Start();
   if (other->Object().Name() == "GateEnd") PassGoal(other->Object().Forward());
-  if (other->Object().Tag() == Constant::Tag::Character) GiveWay(*other);
+  if (other->Object().Tag() == Constant::Tag::Character) touchedCar = other;
 }
 
 // The goal isn't far behind the start. A driver who turns back and comes through it from the wrong side hasn't
@@ -100,11 +102,15 @@ void CharacterControllerPlayerRacingCar::GiveWay(Engine::ColliderBase& other) {
   Vector3 position = movementRacingCar->Rigidbody().Object().Position();
   Vector3 way = (other.Object().Position() - position).Normalized();
   if (way == Vector3()) return;  // there is no side to give way to
+  // Nobody is pushed through a wall.
+  Vector3 wayOut;
+  if (colliderWall) wayOut = colliderWall->Object().Right() * (isLeftColliderWall ? -1.f : 1.f);
   auto& box = movementRacingCar->BoxCollider();
   Vector3 centre = box.Record()->at.position, from = centre - way * runUp;
   for (auto& hit : Physics::World().BoxCastAll({from, Object().Rotation()}, box.Size() * 0.5f, way, runUp)) {
     if (hit.collider != other.Record()) continue;
-    return movementRacingCar->MovePosition(position + from + way * (hit.distance - distance) - centre);
+    Vector3 aside = from + way * (hit.distance - distance) - centre;
+    return movementRacingCar->MovePosition(position + aside - wayOut * std::max(Dot(aside, wayOut), 0.f));
   }
 }
 

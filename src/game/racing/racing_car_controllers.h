@@ -44,7 +44,8 @@ class CharacterControllerPlayerRacingCar : public CharacterControllerPlayer, pub
   bool wantsBoost = false, wantsNoBoost = false;
   Engine::Ref<Engine::ColliderBase> colliderWall;  // touched in the last physics step
   bool isLeftColliderWall = false;
-  int rounds = 0;  // less than 0 for a driver who has turned back
+  Engine::Ref<Engine::ColliderBase> touchedCar;  // to which this car gives way in the next physics step
+  int rounds = 0;                                // less than 0 for a driver who has turned back
 };
 
 // Another player's car. It is shown ahead of each report by the report's age, so that both phones see it at the same

@@ -85,7 +85,8 @@ void UIManagerExtension::UseEmptyCamera(Engine::Component& screen) {
 // Turns a player who stands in front of a wall or kiosk to where the camera has room.
 static void FaceOpenSpace(CharacterObjectDefault& player, const Vector3& cameraOffset) {
   constexpr float chest = 1.2f, around = 0.2f;
-  if (player.Action().CurrentAction().Value() != CharacterAction::Type::None) return;
+  auto action = player.Action().CurrentAction().Value();
+  if (action != CharacterAction::Type::None && action != CharacterAction::Type::Vehicle) return;
   auto& layers = Engine::Layers::Current();
   Engine::QueryFilter solid{.layers = layers.Bit("Default") | layers.Bit("Furniture"), .triggers = false};
   auto& object = player.Object();

@@ -58,8 +58,16 @@ void UIDrawing::Begin(DrawingCanvasObject& board, DrawingSession::Begin begin) {
       board, begin, [this] { OnReady(); }, [this] { OnFailed(); });
 }
 
+// An error ends all waiting by itself.
+void UIDrawing::StopWaiting() {
+  if (std::exchange(isWaiting, false) && UIManager::Instance().WaitingUICount() > 0)
+    UIManager::Instance().BackWaiting();
+}
+
+// Before a restart, the player reads what went wrong. Neither this screen nor another notice may cover that.
 void UIDrawing::OnReady() {
-  if (std::exchange(isWaiting, false)) UIManager::Instance().BackWaiting();
+  if (UIManager::Instance().IsRestarting()) return Leave();
+  StopWaiting();
   edited = !session->begin.unsaved.empty();
   UIManager::Instance().Push(GetId(), true);
   if (edited) UIManagerExtension::ShowToast("", GetString("ui_drawing_message_unsaved"));
@@ -68,12 +76,13 @@ void UIDrawing::OnReady() {
 void UIDrawing::OnFailed() {
   bool wasHost = !session || session->begin.isHost;
   Leave();
+  if (UIManager::Instance().IsRestarting()) return;
   if (wasHost) PacketHandlerWorld::CharacterActionClient(CharacterActionType::None, nullptr, 0).Subscribe().AddTo(this);
   Tavi::ComponentEx::ShowPopupNotice(*this, "", GetString("ui_drawing_message_open_failed"));
 }
 
 void UIDrawing::Leave() {
-  if (std::exchange(isWaiting, false)) UIManager::Instance().BackWaiting();
+  StopWaiting();
   if (session && Object().IsActive()) UIManager::Instance().BackAll();
   session.reset();
 }

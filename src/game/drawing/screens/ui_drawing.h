@@ -59,6 +59,7 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
 
  private:
   void Begin(DrawingCanvasObject& board, DrawingSession::Begin begin);
+  void StopWaiting();
   void OnReady();
   void ConnectTools();
   void ConnectButtons();
