@@ -193,6 +193,13 @@ bool BasketballReferee::HasBall(int user) const {
   return holder == user && (ball == Ball::Held || ball == Ball::Passed);
 }
 
+// If a phone falls asleep during a shot, the ball may stay in the player's hands on all clients. Then nobody picks it
+// up, and after a missed shot, no attack clock would ever end that.
+void BasketballReferee::TakeForgotten(int user) {
+  constexpr double patience = 3;
+  if (ball == Ball::Loose && now - lostAt > patience) Take(user);
+}
+
 // Until a shot leaves the hand, the ball can be taken from it.
 bool BasketballReferee::IsInHandOf(int user) const {
   return holder == user && (ball == Ball::Held || (ball == Ball::Shot && now < shot.release));
@@ -218,6 +225,7 @@ void BasketballReferee::Lose() {
   flight.Dispose();
   ball = Ball::Loose;
   holder = Nobody;
+  lostAt = now;
 }
 
 // ---------- rebounds ----------
@@ -257,6 +265,7 @@ void BasketballReferee::ChooseRebounder() {
 void BasketballReferee::Hear(int sender, const Packet::BasketballPassClientNotify& pass) {
   constexpr float clumsy = 15, nice = 25;
   int user = pass.UserIndex(), receiver = pass.ReceiveUserIndex();
+  TakeForgotten(user);
   if (!HasBall(user) || !Find(receiver)) return Refuse(sender, user);
   auto design = GetBasketBallDesign();
   bool isChest = Game::TypeDesign::IsChestPass(pass.PassType());

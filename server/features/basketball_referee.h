@@ -133,6 +133,8 @@ class BasketballReferee {
 
   // ---------- who has the ball ----------
   bool HasBall(int user) const;
+  // Gives a ball that nobody picks up to a player whose client thinks that they hold it.
+  void TakeForgotten(int user);
   bool IsInHandOf(int user) const;
   bool IsFree() const;
   void Take(int user);
@@ -174,6 +176,7 @@ class BasketballReferee {
   bool isFirst = true;
 
   Ball ball = Ball::Held;
+  double lostAt = 0;    // when the ball last got loose
   int holder = Nobody;  // also who shot the ball, or who is to catch it
   Shot shot;
   Throw thrown;

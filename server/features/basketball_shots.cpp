@@ -110,6 +110,7 @@ static Game::DesignPtr<Game::BasketBallGoalDesign> ChooseGoal(int zone, bool suc
 
 void BasketballReferee::Hear(int sender, const Packet::BasketballShootClientNotify& tried) try {
   int user = tried.UserIndex();
+  TakeForgotten(user);
   if (!HasBall(user)) return Refuse(sender, user);
   Shot next{Game::DesignManager::GetBasketBallShootDesign(tried.ShootIndex()), nullptr, tried.AssistUserIndex()};
   auto guard = GuardOf(user);

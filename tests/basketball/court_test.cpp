@@ -237,6 +237,16 @@ TEST_F(CalmMatch, WhoeverHasCaughtTheBallHasItOnAPhoneThatWakesUp) {
   }
 }
 
+TEST_F(CalmMatch, APassArrivesEvenIfThePasserStandsStillOnThisPhone) {
+  ball.Own(mate, false);
+  Tell([from = mate.UserIndex(), to = mine.UserIndex()](auto& builder) {
+    Packet::Vector3 place;
+    return Packet::CreateBasketballPassServerNotify(builder, from, to, Packet::BasketballPassType::ChestFront,
+                                                    Packet::BasketballReceiveType::ChestFront, &place, 8);
+  });
+  EXPECT_TRUE(game.WaitUntil([&] { return ball.IsOwned(mine); }, 3));
+}
+
 TEST_F(CalmMatch, TheBallMovesSmoothlyIntoAHand) {
   constexpr float fastest = 0.3f;  // metres in a frame
   auto& picture = ball.Object().GetInTree<Game::BasketBallBallPicture>()->Object();

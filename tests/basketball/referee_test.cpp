@@ -313,3 +313,14 @@ TEST_F(Referee, ImpossibleActionsAreRefused) {
   Pass(2.5);
   EXPECT_TRUE(clears(1)) << "before it was lost, and nobody else has it";
 }
+
+TEST_F(Referee, ABallThatNobodyPicksUpBelongsToThePlayerWhoSeemsToHoldIt) {
+  Shoot(1, true);
+  Pass(3);
+  Said<Packet::BasketballShootServerNotify>();
+  Shoot(1);
+  EXPECT_TRUE(Said<Packet::BasketballShootServerNotify>().empty()) << "it has only just bounced off the rim";
+  Pass(3);
+  Shoot(1);
+  EXPECT_EQ(Said<Packet::BasketballShootServerNotify>().size(), 1u);
+}

@@ -15,6 +15,7 @@
 #include "game/character/character_object_default.h"
 #include "net/connection_manager.h"
 #include "net/schema/basketball.h"
+#include "net/schema/packet.h"
 #include "net/tcp_client.h"
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
@@ -244,29 +245,39 @@ TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
   EXPECT_TRUE(Until([&] { return steeredBy(bob) == 1; }, 2)) << "as soon as he sees that somebody else steers them";
 }
 
-// While connections break and phones sleep, a bot may be given to one phone and back to the other, which doesn't
-// notice.
-TEST_F(SharedMatch, ABotThatStandsStillIsControlledByOnePhone) {
-  int bot = 0;
+// While connections break, the server may give a bot to one phone and back to the other, which hasn't noticed.
+TEST_F(SharedMatch, ABotThatComesBackIsControlledByOnePhoneAndPlaysOn) {
+  using State = Game::BasketBallCharacterStateType;
+  int user = 0;
   for (auto* player : MatchOf(ann)->GetPlayers())
-    if (player->IsControllable() && player != MatchOf(ann)->GetMatchPlayer()) bot = player->UserIndex();
+    if (player->IsControllable() && player != MatchOf(ann)->GetMatchPlayer()) user = player->UserIndex();
   for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = false;
+  ann.server.Do([&] {
+    auto& orders = ann.server.World().orders;
+    orders.asleep = 60;
+    orders.ignoreNext = int(Packet::PacketCode::BasketballStealClientNotify);
+  });
   Pass(1);
   auto give = [&](PlayedGame& to) {
-    int user = MatchOf(to)->GetMatchPlayer()->UserIndex();
+    int owner = MatchOf(to)->GetMatchPlayer()->UserIndex();
     ann.server.Do([&] {
-      std::vector bots{bot};
+      std::vector bots{user};
       for (auto& session : ann.server.World().Sessions())
-        if (session->UserIndex() == user)
+        if (session->UserIndex() == owner)
           session->Send(
               [&](auto& builder) { return Packet::CreateContentsAISettingServerNotifyDirect(builder, &bots); });
     });
   };
-  auto isBobs = [&] { return MatchOf(bob)->FindPlayer(bot)->IsControllable(); };
+  auto isBobs = [&] { return MatchOf(bob)->FindPlayer(user)->IsControllable(); };
   give(bob);
   EXPECT_TRUE(Until(isBobs, 1));
+  auto& bot = *MatchOf(ann)->FindPlayer(user);
+  bot.Steal();
+  Pass(2);
+  EXPECT_TRUE(bot.Is(State::Steal)) << "waiting for an answer";
   give(ann);
-  EXPECT_TRUE(Until([&] { return !isBobs(); }, 1));
+  EXPECT_TRUE(Until([&] { return bot.Is(State::Idle) && !isBobs(); }, 1));
+  EXPECT_TRUE(bot.IsControllable());
 }
 
 // When a phone wakes up or reconnects, it learns at once about everything that has happened meanwhile.

@@ -81,6 +81,15 @@ static void ReboundResultFromServer(Machine& player, const Packet::BasketballReb
 
 // ---------- passes ----------
 
+// Lets the ball fly although the player isn't passing on this phone: see `TakeUnlessReaching`.
+static void PassUnseen(Machine& passer, Machine& receiver) {
+  auto& ball = *passer.WorldInfo->Ball;
+  auto& info = receiver.PassInfo;
+  if (!ball.IsOwned(passer)) ball.Own(passer, false);
+  ball.Pass(passer, receiver, info.PassType, info.ReceiveType, info.PasserPosition, info.PassSpeedPlane,
+            info.InterceptableTime);
+}
+
 // If the server names a receiver who isn't there, the player stops passing.
 void PassFromServer(const Packet::BasketballPassServerNotify& packet, Machine* passer, Machine* receiver) {
   if (!receiver) {
@@ -91,6 +100,7 @@ void PassFromServer(const Packet::BasketballPassServerNotify& packet, Machine* p
   if (passer) passer->PassInfo.SetResponse(packet, passer, receiver);
   if (passer && !passer->IsControllable()) passer->ChangeState(Pass);
   receiver->PassInfo.SetResponse(packet, passer, receiver);
+  if (passer && !passer->Is(Pass)) PassUnseen(*passer, *receiver);
   if (packet.NicePass()) ShowIcon(receiver, IconType::NicePass);
   receiver->ChangeState(PassReceive);
 }

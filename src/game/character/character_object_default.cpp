@@ -81,7 +81,7 @@ void CharacterObjectDefault::SetActiveBody(bool active) {
 // Hides the body when the camera is very near, because somebody stands in front of it, or because the player has a wall
 // behind them. The head would cover the screen, or be seen from inside.
 void CharacterObjectDefault::OnLateUpdate() {
-  constexpr float nearest = 0.6f, aboveNeck = 0.2f;
+  constexpr float nearest = 0.85f, aboveNeck = 0.2f;
   auto* camera = Engine::Camera::Main();
   if (!camera || !head) return;
   auto middle = head->Position() + Engine::Vector3(0, aboveNeck, 0);

@@ -14,8 +14,6 @@ class MoveReports {
   ~MoveReports() { Stop(); }
   void Start(CharacterMovementBase& newMovement);
   void Stop();
-  // Reports the position once more, even if the character stands still.
-  void Repeat() { last.reset(); }
 
   bool isEnabled = true;
 

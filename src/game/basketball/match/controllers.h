@@ -69,8 +69,6 @@ class CharacterControllerPlayerAIBasketball : public CharacterControllerPlayerAI
   Engine::Vector3 GetInput() const override { return m_input; }
   void UseInput(UseInputType type) override { useInput = type; }
   void LetGo() override;
-  // Shows other clients that this one controls the bot.
-  void ReportAgain() { reports.Repeat(); }
   const CharacterCollisionInfo* GetCharacterCollisionInfo() const override { return contact ? &*contact : nullptr; }
 
   void OnStart() override;

@@ -257,15 +257,19 @@ void WorldObjectBasketBall::BindingCharacterControllersOnReset(const Packet::Bas
 
 void WorldObjectBasketBall::BindingCharacterControllersOnContentsAISetting(
     const Packet::ContentsAISettingServerNotify& packet) {
-  if (packet.UserIndexList())
-    for (int user : *packet.UserIndexList())
-      if (auto* character = GetCharacter(user)) BindAIPlayer(*character);
+  if (!packet.UserIndexList()) return;
+  for (int user : *packet.UserIndexList()) {
+    auto* character = GetCharacter(user);
+    if (!character) continue;
+    // This phone may not know yet that another one has controlled the bot in between. The server hasn't answered what
+    // the bot did here meanwhile, and the other phone only lets go of it when it hears from this one.
+    if (auto* bot = character->GetMovement()->GetController<CharacterControllerPlayerAI>()) bot->LetGo();
+    BindAIPlayer(*character);
+  }
 }
 
 void WorldObjectBasketBall::BindAIPlayer(CharacterObjectBase& character) {
-  // Another client may have controlled the bot in between, and only lets go of it when it hears from this one.
-  if (auto* bot = character.GetMovement()->GetController<CharacterControllerPlayerAIBasketball>())
-    return bot->ReportAgain();
+  if (character.GetMovement()->GetController<CharacterControllerPlayerAI>()) return;
   auto& player = *Player::Of(&character);
   auto position = player.ContentsPosition();
   auto info = std::ranges::find(treeInfos, position, &AiBehaviourTree::Position);
