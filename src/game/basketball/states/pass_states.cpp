@@ -20,6 +20,7 @@ using Tavi::ValueEx::SetZeroY;
 namespace {
 
 constexpr float Blend = 0.1f, Front = 45;
+constexpr float Runner = 7;  // faster than all players
 
 class StatePass : public PlayerState {
  public:
@@ -85,8 +86,7 @@ class StatePass : public PlayerState {
     info.ReceiveType = ChooseReceiveType(receiver, info.PassType, -way);
     info.PasserPosition = owner.PlanePosition();
     info.PassSpeedPlane = GetPassSpeed(owner, info.PassType, way.Length());
-    info.InterceptableTime =
-        info.PassSpeedPlane > 0 ? way.Length() / info.PassSpeedPlane / 2 + GetBallDettachTimeSec(info.PassType) : 0;
+    info.InterceptableTime = way.Length() / info.PassSpeedPlane / 2 + GetBallDettachTimeSec(info.PassType);
     info.AlwaysMissQA = QAManager::Instance().BasketBallPassOverUnstableMiss.Value();
     if (!owner.IsSimulator) PacketHandlerWorld::BasketballPassClientNotify(info);
   }
@@ -128,7 +128,8 @@ class StatePass : public PlayerState {
   static float GetPassSpeed(const Machine& passer, BasketballPassType passType, float distance) {
     auto design = DesignManager::GetBasketBallDesign();
     float base = TypeDesign::IsChestPass(passType) ? design->PassChestSpeed : design->PassOverSpeed;
-    return std::sqrt(base * distance) * (1 + passer.GetStatDetail(StatDetail::BasketBall_Pass_Speed) / 100);
+    float speed = std::sqrt(base * distance) * (1 + passer.GetStatDetail(StatDetail::BasketBall_Pass_Speed) / 100);
+    return std::max(speed, Runner);  // otherwise a receiver could run away from a short pass
   }
 
   static float GetBallDettachTimeSec(BasketballPassType type) {
@@ -147,15 +148,13 @@ class StatePass : public PlayerState {
                 info.TimerInterceptable.RemainingSecClamp());
   }
 
-  // Slows the ball down so that it arrives on all clients at once. Even a short pass must be faster than a receiver who
-  // runs away from it.
+  // Slows the ball down so that it arrives on all clients at once, but never below the speed of a running player.
   static float Speed(const Machine& owner) {
-    constexpr float runner = 7;
     auto& info = owner.PassInfo;
     float speed = info.PassSpeedPlane;
     float way = Engine::Distance(owner.PlanePosition(), info.ReceiverCharacter->PlanePosition());
     float late = std::max(info.AheadOfOthers(GetBallDettachTimeSec(info.PassType)), 0.f);
-    return way > 0 ? std::max(runner, speed * way / (way + speed * late)) : runner;
+    return std::min(speed, std::max(Runner, speed * way / (way + speed * late)));
   }
 
   bool isReleased = false;
