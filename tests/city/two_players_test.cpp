@@ -258,4 +258,9 @@ TEST_F(TwoPlayers, TalkOverABadConnection) {
   say("four");
   ann.server.Do([&] { chat.orders.hangsUp = false; });
   EXPECT_TRUE(Until([&] { return bobRead() == "one two three four "; })) << bobRead();
+
+  ann.server.Do([&] { chat.orders.ignoreNext = int(Packet::PacketCode::UserChatClient); });
+  say("ignored");
+  say("five");
+  EXPECT_TRUE(Until([&] { return bobRead() == "one two three four five "; })) << bobRead();
 }

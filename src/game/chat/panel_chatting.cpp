@@ -37,9 +37,10 @@ void PanelChattingBasic::SendChattingMessage(const std::string& message) {
   if (unsent.size() == 1) SendNext();
 }
 
-// Each message waits for the answer to the one before, since answers don't say which message they belong to.
+// Each message waits for the answer to the one before, since answers don't say which message they belong to. But one
+// that the server never answers doesn't hold up the others for long.
 void PanelChattingBasic::SendNext() {
-  constexpr double patience = 0.5;
+  constexpr double patience = 0.5, longest = 5;
   if (unsent.empty() || !IsConnected()) return;
   ShowPanelSpinner(patience);
   auto goOn = [this] {
@@ -47,13 +48,15 @@ void PanelChattingBasic::SendNext() {
     unsent.pop_front();
     SendNext();
   };
-  sending.Follow(Tavi::PacketHandlerChatting::UserChatClient(unsent.front()), goOn,
+  auto answer = Tavi::PacketHandlerChatting::UserChatClient(unsent.front());
+  sending.Follow(Engine::Race<Engine::Unit>({answer, Engine::After(longest)}), goOn,
                  [goOn](std::exception_ptr) { goOn(); });
 }
 
 // A message that was on its way when the connection broke is sent again. It may have arrived before, but others rather
 // read it twice than not at all.
 void PanelChattingBasic::OnConnection() {
+  sending.Dispose();
   if (!IsConnected()) return ShowPanelSpinner(0);
   HidePanelSpinner();
   SendNext();
