@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int Gold = 101, Cloth = 601003;
+constexpr int Gold = 101, Cloth = 601003, Token = 601901;
 
 struct Deal {
   const char* name;
@@ -129,6 +129,20 @@ INSTANTIATE_TEST_SUITE_P(Who, Hurry,
                                               },
                                               "m_receiveBtn",
                                               {{Cloth, 4}}},
+                                         Deal{"CollectsAQuestsReward",
+                                              [](auto& game) {
+                                                game.UseShop(Game::TypeDesign::QuestMissionParam::CostumeShop);
+                                                TapOneByOne(game, {"quests"});
+                                              },
+                                              "claim",
+                                              {{Gold, 1000}}},
+                                         Deal{"CollectsTokens",
+                                              [](auto& game) {
+                                                game.Pass(181);
+                                                TapOneByOne(game, {"festival"});
+                                              },
+                                              "collect",
+                                              {{Token, 10}}},
                                          Deal{"BuysMoreRoom",
                                               [](auto& game) {
                                                 TapOneByOne(game, {"bag", "view 2", "expand"});
