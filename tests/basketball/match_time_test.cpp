@@ -31,7 +31,8 @@ TEST(MatchTime, NewsAreAsOldAsTheReportsBetweenThem) {
   MatchTime time;
   time.At(100, false).HearReport(3);
   EXPECT_EQ(time.AgeOfNews(), 0) << "only the sender is slow";
-  EXPECT_EQ(time.At(100, true).AgeOfNews(), 3);
+  time.At(100, true).HearReport(3);
+  EXPECT_EQ(time.At(100.001, true).AgeOfNews(), 3) << "time goes on within the frame in which the phone woke up";
   EXPECT_EQ(time.At(101, false).AgeOfNews(), 0) << "what was missed arrives at once";
   time.At(115, false).HearReport(2.3);
   EXPECT_EQ(time.AgeOfNews(), 0) << "only the sender is slow, long after this phone woke up";

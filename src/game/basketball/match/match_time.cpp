@@ -26,7 +26,7 @@ void MatchTime::HearReport(double age) {
 
 double MatchTime::AgeOfNews() const {
   constexpr double atOnce = 0.5;  // what a phone has missed arrives all at once
-  bool isMissed = now - lastAway < atOnce && reportHeard >= lastAway;
+  bool isMissed = now - lastAway < atOnce && now - reportHeard < atOnce;
   return isMissed ? std::max(reportAge, 0.0) : 0;
 }
 
