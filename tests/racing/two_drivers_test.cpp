@@ -74,6 +74,19 @@ TEST_F(TwoDrivers, SeeEachOtherWhereTheyAre) {
   EXPECT_LT(Error(ann, bob), 2) << "nor far behind, after a phone has stood still for a moment";
 }
 
+TEST_F(TwoDrivers, ReadTheSameTimeAfterAPhoneHasSlept) {
+  auto timeOf = [](PlayedGame& driver) {
+    driver.app.MakeCurrent();
+    return PlayedRace::Car().StopWatch.DeltaTime();
+  };
+  constexpr double asleep = 4;
+  Pass(2);
+  EXPECT_NEAR(timeOf(ann), timeOf(bob), 0.1);
+  ann.Pass(asleep);
+  bob.Frame(asleep);
+  EXPECT_NEAR(timeOf(ann), timeOf(bob), 0.1);
+}
+
 // These are separate tests, so that each begins on the grid: nobody steers, and the first bend is near.
 TEST_F(TwoDrivers, SeeEachOtherWhereTheyAreAfterALostConnection) {
   bob.server.Do([&] { bob.server.World().DropConnections(); });

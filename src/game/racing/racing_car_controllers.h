@@ -21,8 +21,8 @@ class CharacterControllerPlayerRacingCar : public CharacterControllerPlayer, pub
   void OnBind(Parameter parameter);
 
   const RacingCarDriving& Driving() const { return *driving; }
-  // The time from the start gate to the goal.
-  Tavi::StopWatch StopWatch{false};
+  // The time from the start gate to the goal. The others drive on while the phone sleeps, so that counts, too.
+  Tavi::StopWatch StopWatch{true};
   void TestRestart() { driving->NitroGauge = 0; }
 
   void OnUpdate() override;
