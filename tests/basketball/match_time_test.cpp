@@ -31,9 +31,10 @@ TEST(MatchTime, NewsAreAsOldAsTheReportsBetweenThem) {
   MatchTime time;
   time.At(100, false).HearReport(3);
   EXPECT_EQ(time.AgeOfNews(), 0) << "only the sender is slow";
-  time.At(100, true).HearReport(3);
-  EXPECT_EQ(time.At(100.001, true).AgeOfNews(), 3) << "time goes on within the frame in which the phone woke up";
-  EXPECT_EQ(time.At(101, false).AgeOfNews(), 0) << "what was missed arrives at once";
+  EXPECT_EQ(time.At(103.5, true).AgeOfNews(), 3.5) << "before any report, as when the phone fell asleep";
+  time.At(103.5, true).HearReport(3);
+  EXPECT_EQ(time.At(103.501, true).AgeOfNews(), 3) << "time goes on within the frame in which the phone woke up";
+  EXPECT_EQ(time.At(105, false).AgeOfNews(), 0) << "what was missed arrives at once";
   time.At(115, false).HearReport(2.3);
   EXPECT_EQ(time.AgeOfNews(), 0) << "only the sender is slow, long after this phone woke up";
   time.HearReport(0.2);

@@ -7,10 +7,8 @@ namespace Game {
 
 MatchTime& MatchTime::At(double moment, bool isAway) {
   now = moment;
-  if (isAway) {
-    isLate = true;
-    lastAway = now;
-  }
+  (isAway ? lastAway : lastHere) = now;
+  isLate |= isAway;
   return *this;
 }
 
@@ -26,8 +24,9 @@ void MatchTime::HearReport(double age) {
 
 double MatchTime::AgeOfNews() const {
   constexpr double atOnce = 0.5;  // what a phone has missed arrives all at once
-  bool isMissed = now - lastAway < atOnce && now - reportHeard < atOnce;
-  return isMissed ? std::max(reportAge, 0.0) : 0;
+  if (now - lastAway >= atOnce) return 0;
+  // News that come before all reports are from when the phone fell asleep.
+  return std::max(now - reportHeard < atOnce ? reportAge : now - lastHere, 0.0);
 }
 
 void MatchTime::AnnouncePlay(double seconds, double untilReport) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <limits>
 #include <optional>
 
 namespace Game {
@@ -27,7 +28,8 @@ class MatchTime {
  private:
   double now = 0;
   bool isLate = false;
-  double lastAway = -1, reportHeard = 0, reportAge = 0;
+  double lastAway = -1, lastHere = std::numeric_limits<double>::infinity();  // no absence before the first moment
+  double reportHeard = -1, reportAge = 0;
   std::optional<double> playBegins;  // null while none is announced
   double fromReportToPlay = 0;
 };
