@@ -65,19 +65,24 @@ TEST(Race, ADriverWhoTurnsBackAtTheStartHasntFinishedAtTheGoal) {
   constexpr float near = 15, speed = 30;
   PlayedRace game;
   game.EnterRace();
-  auto& goal = game.See("GateEnd");
   auto& car = dynamic_cast<Game::CharacterMovementRacingCar&>(game.Car().Movement());
   struct {
+    const char* gate;
     float way;
     bool hasFinished;
-  } passes[] = {{-1, false}, {1, false}, {1, true}};
-  for (auto& [way, hasFinished] : passes) {
-    auto forward = goal.Forward() * way;
-    car.MoveSimpleByPosition(goal.Position() - forward * near);
+  } passes[] = {{"GateEnd", -1, false},
+                {"GateStart", 1, false},
+                {"GateEnd", -1, false},
+                {"GateEnd", 1, false},
+                {"GateEnd", 1, true}};
+  for (auto& [name, way, hasFinished] : passes) {
+    auto& gate = game.See(name);
+    auto forward = gate.Forward() * way;
+    car.MoveSimpleByPosition(gate.Position() - forward * near);
     car.SetRotation(Engine::Quaternion::LookRotation(forward));
     car.Rigidbody().SetVelocity(forward * speed);
     game.Pass(1);
-    EXPECT_EQ(game.Car().StopWatch.IsPaused(), hasFinished) << way;
+    EXPECT_EQ(game.Car().StopWatch.IsPaused(), hasFinished) << name << " " << way;
   }
 }
 

@@ -85,7 +85,10 @@ void CharacterControllerPlayerRacingCar::OnPhysicsStep() {
 void CharacterControllerPlayerRacingCar::OnTriggerEnter(Engine::ColliderBase* other) {
   if (!other) return;
   // A car that rolls over the start once more after the goal keeps its time.
-  if (other->Object().Name() == "GateStart" && !StopWatch.IsPaused()) StopWatch.Start();
+  if (other->Object().Name() == "GateStart" && !StopWatch.IsPaused()) {
+    StopWatch.Start();
+    rounds = 0;
+  }
   if (other->Object().Name() == "GateEnd") PassGoal(other->Object().Forward());
   if (other->Object().Tag() == Constant::Tag::Character) touchedCar = other;
 }
