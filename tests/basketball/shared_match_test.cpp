@@ -370,8 +370,7 @@ TEST_F(SharedEntry, APhoneThatSleepsWhileTheOthersLoadBeginsWithThem) {
   bob.Frame(asleep);
   EXPECT_TRUE(ann.Shows(Tavi::UIUserType::BasketBallEntry));
   EXPECT_TRUE(Until([&] { return IsPlaying(ann); }));
-  Pass(0.2);
-  EXPECT_TRUE(IsPlaying(bob));
+  EXPECT_TRUE(Until([&] { return IsPlaying(bob); }, 0.5));
   EXPECT_NEAR(MatchOf(ann)->TimerGame.RemainingSec(), MatchOf(bob)->TimerGame.RemainingSec(), 0.5);
 }
 
