@@ -125,6 +125,16 @@ TEST_F(PointerTest, AClickThatTakesAllInputAwayEndsThePressOnce) {
   EXPECT_EQ(Seen(), "panel.down panel.begin panel.drag panel.up panel.click panel.end ");
 }
 
+// Otherwise, a button that opens another screen would make no sound.
+TEST_F(PointerTest, OthersNoticeAClickThatHidesItsButton) {
+  auto& button = Make("button", 100).Add<Button>();
+  button.Object().Add<Presses>();
+  button.Clicked().Subscribe([&] { button.Object().SetActive(false); }).AddTo(button);
+  events.Press(0, {50, 50});
+  events.Release(0, {50, 50});
+  EXPECT_EQ(Seen(), "button.down button.up button.click ");
+}
+
 TEST_F(PointerTest, NothingEndsThatHasNotBegun) {
   struct TakesInput : Component, PointerEnterHandler {
     void OnPointerEnter(PointerEvent&) override { Input::Current().SetAllEnabled(false); }

@@ -31,12 +31,15 @@ SceneObject* FindHandler(SceneObject* from) {
   return nullptr;
 }
 
-// Calls all handlers on the object. If one throws, that is logged, and the others are still called. `alsoHidden` is for
-// the end of a press: components that got its start need it even if they have been hidden since.
+// Calls all handlers on the object. If one throws, that is logged, and the others are still called. A control comes
+// last, since what it does may hide the object, and then the others wouldn't be called. `alsoHidden` is for the end of
+// a press: components that got its start need it even if they have been hidden since.
 template <class Handler, class F>
 void Send(SceneObject* object, F call, bool alsoHidden = false) {
   if (!object) return;
-  for (auto* handler : object->GetAll<Handler>()) {
+  auto handlers = object->GetAll<Handler>();
+  std::stable_partition(handlers.begin(), handlers.end(), [](auto* each) { return !dynamic_cast<Selectable*>(each); });
+  for (auto* handler : handlers) {
     auto* component = dynamic_cast<Component*>(handler);
     if (!component->IsPresent() && !alsoHidden) continue;
     try {
