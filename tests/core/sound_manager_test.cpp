@@ -2,8 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
+
 #include "core/sound_triggers.h"
 #include "engine/application.h"
+#include "engine/audio/audio_output.h"
 #include "engine/files.h"
 #include "engine/register.h"
 #include "engine/scene_object.h"
@@ -71,6 +75,18 @@ TEST(AudioClip, IsAsLoudAsItsFile) {
   ASSERT_EQ(clip->samples.size(), 100u);
   EXPECT_EQ(clip->samples[0], 0);
   EXPECT_NEAR(clip->samples.back(), 32767, 300);
+}
+
+// Sounds that are cut off at the loudspeaker's limits stay there for many samples, and crackle.
+TEST(AudioLimiter, LoudSoundsKeepTheirShape) {
+  constexpr int frames = Engine::AudioOutput::Rate / 10;
+  std::vector<float> stereo;
+  for (int i = 0; i < frames * 2; ++i) stereo.push_back(1.8f * std::sin(float(i / 2) * 0.05f));
+  Engine::AudioLimiter limiter;
+  limiter.Apply(stereo.data(), frames);
+  EXPECT_EQ(*std::max_element(stereo.begin(), stereo.end()), 1);
+  EXPECT_LT(std::count_if(stereo.begin() + frames, stereo.end(), [](float each) { return each > 0.999f; }),
+            frames / 20);
 }
 
 TEST_F(SoundTest, TracksFadeAndFollowEachOther) {

@@ -3,11 +3,22 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/class_wide.h"
 #include "engine/log.h"
 
 namespace Engine {
+
+void AudioLimiter::Apply(float* stereo, int frames) {
+  constexpr float recoverySec = 0.5f, recovery = 1 / (recoverySec * AudioOutput::Rate);
+  for (auto* frame = stereo; frame < stereo + frames * 2; frame += 2) {
+    float loudest = std::max(std::abs(frame[0]), std::abs(frame[1]));
+    gain = std::min({gain + recovery, 1.f, 1 / std::max(loudest, 1.f)});
+    frame[0] *= gain;
+    frame[1] *= gain;
+  }
+}
 
 AudioOutput& AudioOutput::Current() { return ClassWide<AudioOutput>(); }
 
@@ -59,7 +70,7 @@ void AudioOutput::Mix(float* stereo, int frames) {
   std::lock_guard lock(mutex);
   for (auto each = voices.begin(); each != voices.end();)
     each = MixVoice(each->second, stereo, frames) ? std::next(each) : voices.erase(each);
-  for (int i = 0; i < frames * 2; ++i) stereo[i] = std::clamp(stereo[i], -1.f, 1.f);
+  limiter.Apply(stereo, frames);
 }
 
 // Returns whether the voice goes on.

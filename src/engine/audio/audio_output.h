@@ -7,6 +7,16 @@
 
 namespace Engine {
 
+// Turns the sound down for a moment when many sounds together are too loud for the loudspeaker. Without this, they
+// would be cut off at its limits, which crackles.
+class AudioLimiter {
+ public:
+  void Apply(float* stereo, int frames);
+
+ private:
+  float gain = 1;
+};
+
 // Mixes all playing sounds for the audio device. Does nothing before a device is open.
 class AudioOutput {
  public:
@@ -38,6 +48,7 @@ class AudioOutput {
 
   std::mutex mutex;
   std::map<const void*, Voice> voices;
+  AudioLimiter limiter;
   unsigned device = 0;
 };
 
