@@ -242,8 +242,10 @@ TEST_F(CalmMatch, APassArrivesEvenIfThePasserStandsStillOnThisPhone) {
   Tell([from = mate.UserIndex(), to = mine.UserIndex()](auto& builder) {
     Packet::Vector3 place;
     return Packet::CreateBasketballPassServerNotify(builder, from, to, Packet::BasketballPassType::ChestFront,
-                                                    Packet::BasketballReceiveType::ChestFront, &place, 8);
+                                                    Packet::BasketballReceiveType::ChestFront, &place, 8, 1);
   });
+  EXPECT_TRUE(game.WaitUntil([&] { return ball.Is(Game::BasketBallBallStateType::Pass); }, 1));
+  EXPECT_GT(ball.PassInfo.TimerInterceptable.RemainingSec(), 0.5f) << "others can intercept it";
   EXPECT_TRUE(game.WaitUntil([&] { return ball.IsOwned(mine); }, 3));
 }
 

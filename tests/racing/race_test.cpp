@@ -146,7 +146,7 @@ TEST_F(RaceOfFriends, LeadsFromTheGateToTheirPlacesAndBack) {
   EXPECT_EQ(ann.Read("textMatchName") + bob.Read("textMatchName"), "Racing레이싱");
   for (auto* one : both) one->Tap("buttonPlay");
   ASSERT_TRUE(Drive(60, HasStarted));
-  EXPECT_EQ(ann.Read("textDrivingState") + bob.Read("textDrivingState"), "Grip그립");
+  EXPECT_EQ(ann.Read("textDrivingState") + bob.Read("textDrivingState"), "GripGrip");
 
   std::map<PlayedRace*, std::string> results;
   ASSERT_TRUE(Drive(120, [&](auto* one) {

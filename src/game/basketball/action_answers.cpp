@@ -87,7 +87,7 @@ static void PassUnseen(Machine& passer, Machine& receiver) {
   auto& info = receiver.PassInfo;
   if (!ball.IsOwned(passer)) ball.Own(passer, false);
   ball.Pass(passer, receiver, info.PassType, info.ReceiveType, info.PasserPosition, info.PassSpeedPlane,
-            info.InterceptableTime);
+            info.TimerInterceptable.RemainingSecClamp());
 }
 
 // If the server names a receiver who isn't there, the player stops passing.

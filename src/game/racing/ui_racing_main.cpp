@@ -21,13 +21,14 @@ void UIRacingMain::Init(WorldObjectRacing&, CharacterObjectBase& player) {
 
 void UIRacingMain::OnUpdate() {
   constexpr float kilometresPerHour = 3.6f;
+  static constexpr const char* states[] = {"Grip", "DriftPhase1", "DriftPhase2"};
   if (!car) return;
   auto& driving = car->Driving();
   int speed = Engine::RoundToInt(movement->Velocity.Length() * kilometresPerHour);
   textSpeed->SetText(Engine::Format(GetString("ui_racing_speed"), speed));
   textAcceleration->SetText(Label("ui_racing_acceleration", driving.CurrentAccelaration()));
   textSteer->SetText(Label("ui_racing_steer", driving.CurrentSteer()));
-  textDrivingState->SetText(GetString(Engine::Format("ui_racing_state_{0}", int(driving.CurrentDivingState()))));
+  textDrivingState->SetText(states[int(driving.CurrentDivingState())]);
   textNitro->SetText(Label("ui_racing_nitro", driving.NitroGauge));
   panelNitro->SetRate(driving.NitroShare());
   textBoost->SetText(driving.BoostOn ? GetString("ui_racing_boost") : "");
