@@ -208,6 +208,17 @@ TEST_F(CalmMatch, ABlockedShotLeavesTheAttackItsClock) {
   EXPECT_FALSE(match.IsPausedTimerAttack());
 }
 
+// A phone that slept learns about the basket, but has never shown the shot.
+TEST_F(CalmMatch, ABasketEndsTheAttackWithoutAShot) {
+  ASSERT_TRUE(match.IsHomeTeamAttack.has_value());
+  constexpr int unknownShot = 99, points = 2;
+  Tell([&](PacketBuilder& builder) {
+    return Packet::CreateBasketballGoalServerNotify(builder, mine.UserIndex(), unknownShot, points);
+  });
+  EXPECT_TRUE(game.WaitUntil([&] { return match.ScoreAway().Value() == points; }));
+  EXPECT_FALSE(match.IsHomeTeamAttack.has_value());
+}
+
 TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
   game.Pass(10);
   constexpr int nobody = -1;

@@ -398,6 +398,7 @@ BasketBallGoalEffect WorldObjectBasketBall::ChooseGoalEffect(const Packet::Baske
 
 void WorldObjectBasketBall::GoalFromServer(const Packet::BasketballGoalServerNotify& packet) {
   StopPlay();
+  AttackTimeStop();  // a phone that was away hasn't shown the ball at the rim
   int user = ModelManager::Instance().GetUserModel().UserIdx;
   if (packet.UserIndex() == user) AddPersonalRecord(BasketBallRecordType::Score, packet.GoalPoint());
   if (packet.AssistUserIndex() == user) AddPersonalRecord(BasketBallRecordType::Assist, 1);
