@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/utf8.h"
 #include "net/packet_lists.h"
 #include "net/schema/social.h"
 #include "rules/design/client_config.h"
@@ -91,7 +92,10 @@ void TellCode(LocalServer& server, Session& session) {
 int TakeCode(LocalServer& server, Account& account, const std::string& code) {
   auto& friends = account.Of<Friends>();
   if (!code.empty() && friends.hasCode) return 2;
-  bool isKnown = code != CodeOf(account) && std::ranges::count(server.Users().Of<Codes>().told, code) > 0;
+  auto typed = Engine::ToLower(code);
+  std::erase(typed, ' ');  // keyboards of phones add one after each word
+  auto isMeant = [&](const std::string& told) { return Engine::ToLower(told) == typed; };
+  bool isKnown = !isMeant(CodeOf(account)) && std::ranges::any_of(server.Users().Of<Codes>().told, isMeant);
   if (!code.empty() && !isKnown) return 3;
   friends.isAsked = true;
   friends.hasCode |= !code.empty();

@@ -314,6 +314,11 @@ TEST(DrawingScreen, TheBackKeyThrowsNothingAway) {
   PlayedGame game;
   game.EnterCity();
   TakeBoard(game);
+  Open(game, {"buttonMix"});
+  game.PressBackKey();
+  game.Pass(0.2);
+  EXPECT_FALSE(game.Sees("color popup"));
+  ASSERT_TRUE(game.Shows(UIUserType::Drawing));
   game.Drag(Middle, Middle + Vector2(100, 60));
   auto drawn = PageOf(game);
   for (int i = 0; i < 2; ++i) game.PressBackKey(), game.Pass(0.2);

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/random.h"
+#include "engine/utf8.h"
 #include "net/schema/social.h"
 #include "server/client.h"
 #include "server/clock.h"
@@ -80,7 +81,7 @@ TEST_F(Festival, AFriendsCodeCanBeEnteredOnce) {
     EXPECT_FALSE(code(*bob)->Done());
     EXPECT_EQ(Enter(*bob, "no such code"), 3);
     EXPECT_EQ(Enter(*bob, bobs), 3);
-    EXPECT_EQ(Enter(*bob, anns), 1);
+    EXPECT_EQ(Enter(*bob, Engine::ToLower(anns) + " "), 1);
     EXPECT_EQ(Enter(*bob, anns), 2);
     EXPECT_TRUE(code(*bob)->Done());
     EXPECT_EQ(Enter(*ann, ""), 1);

@@ -120,6 +120,10 @@ TEST_F(NewcomerTest, MayNameTheFriendWhoInvitedThem) {
   EXPECT_NE(game.WaitForNotice().find("There's no such code."), std::string::npos);
   game.Tap("buttonOk");
   game.Pass(0.5);
+  game.PressBackKey();
+  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("buttonNo"); })) << "the back key asks like the button";
+  game.Tap("buttonNo");
+  game.Pass(0.5);
   SkipCode();
 }
 

@@ -39,6 +39,11 @@ void PanelEventNotification::Show() {
   });
 }
 
+void UIPopupCodeEvent::OnStart() {
+  UIUser::OnStart();
+  SetCustomBackButtonHandler([this] { codes.OnNext(""); });
+}
+
 Engine::Observable<std::string> UIPopupCodeEvent::Set() {
   m_disposables.Clear();
   codes.Dispose();

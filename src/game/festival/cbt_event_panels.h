@@ -40,6 +40,8 @@ class UIPopupCodeEvent : public Tavi::UIUser {
   Engine::Observable<std::string> Set();
 
  private:
+  void OnStart() override;
+
   Engine::Child<Engine::Button> m_skipButton, m_confirmButton;
   Engine::Child<Engine::InputField> m_inputFeld;
   Engine::Subject<std::string> codes;

@@ -128,7 +128,9 @@ void UIDrawing::OnStart() {
   UIUser::OnStart();
   SetCustomBackButtonHandler([this] {
     auto& choosing = m_saveSelectSlotPanel->Object();
-    choosing.IsActive() ? choosing.SetActive(false) : OnExit();
+    if (choosing.IsActive()) return choosing.SetActive(false);
+    if (ColorPopup && ColorPopup->Object().IsActive()) return ColorPopup->Object().SetActive(false);
+    OnExit();
   });
   ConnectTools();
   ConnectButtons();
