@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/render/font.h"
 #include "engine/render/rich_text.h"
 #include "support/test_app.h"
 
@@ -121,4 +122,11 @@ TEST_F(TextLayoutTest, SurvivesInvalidUtf8) {
   TextLayout layout("a\xFF\xE0\x80z\xF0", style, {500, 50});
   EXPECT_EQ(layout.Letters().front().letter, U'a');
   EXPECT_EQ(layout.Letters()[1].letter, char32_t(0xFFFD));
+}
+
+TEST_F(TextLayoutTest, HanjaAreMoreThanABox) {
+  for (bool bold : {false, true}) {
+    auto stroke = Font::Current().GetGlyph(U'一', 64, bold).size;
+    EXPECT_GT(stroke.x, 3 * stroke.y) << (bold ? "bold" : "regular");
+  }
 }

@@ -27,12 +27,15 @@ bool IsWide(char32_t letter) { return letter >= 0x1100; }
 struct Font::Faces {
   FT_Library library = nullptr;
   FT_Face regular = nullptr, bold = nullptr;
+  FT_Face regularHanja = nullptr, boldHanja = nullptr;  // the game's typeface has none, so a similar one provides them
   std::unordered_map<char32_t, float> advances[2];
 
   Faces() {
     FT_Init_FreeType(&library);
     regular = Open("NanumSquareRoundR.ttf");
     bold = Open("NanumSquareRoundB.ttf");
+    regularHanja = Open("NanumBarunGothic.ttf");
+    boldHanja = Open("NanumBarunGothicBold.ttf");
   }
   ~Faces() { FT_Done_FreeType(library); }
 
@@ -44,11 +47,14 @@ struct Font::Faces {
     return face;
   }
 
-  FT_Face Get(bool isBold) const { return isBold ? bold : regular; }
+  FT_Face Get(char32_t letter, bool isBold) const {
+    FT_Face face = isBold ? bold : regular, hanja = isBold ? boldHanja : regularHanja;
+    return FT_Get_Char_Index(face, letter) || !FT_Get_Char_Index(hanja, letter) ? face : hanja;
+  }
 
   // Null for blanks, and for letters that can't be rendered.
   const FT_GlyphSlotRec* Render(char32_t letter, int pixels, bool isBold, bool isOutline) const {
-    FT_Face face = Get(isBold);
+    FT_Face face = Get(letter, isBold);
     if (!face || FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) || FT_Load_Char(face, letter, FT_LOAD_NO_HINTING))
       return nullptr;
     // Makes it bolder, since the bold face is hardly heavier than the regular one.
@@ -117,8 +123,8 @@ Font::~Font() = default;
 
 float Font::Advance(char32_t letter, float size, bool bold) const {
   if (letter < ' ') return 0;
-  FT_Face face = faces->Get(bold);
-  if (fixedWidths || !face) return size * (IsWide(letter) ? 1 : 0.5f);
+  FT_Face face = fixedWidths ? nullptr : faces->Get(letter, bold);
+  if (!face) return size * (IsWide(letter) ? 1 : 0.5f);
   auto [found, isNew] = faces->advances[bold].try_emplace(letter, 0.f);
   if (isNew && !FT_Load_Char(face, letter, FT_LOAD_NO_SCALE))
     found->second = float(face->glyph->metrics.horiAdvance) / float(face->units_per_EM);
