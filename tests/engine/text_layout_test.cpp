@@ -124,9 +124,11 @@ TEST_F(TextLayoutTest, SurvivesInvalidUtf8) {
   EXPECT_EQ(layout.Letters()[1].letter, char32_t(0xFFFD));
 }
 
-TEST_F(TextLayoutTest, HanjaAreMoreThanABox) {
+TEST_F(TextLayoutTest, RareLettersAreDrawn) {
   for (bool bold : {false, true}) {
-    auto stroke = Font::Current().GetGlyph(U'一', 64, bold).size;
-    EXPECT_GT(stroke.x, 3 * stroke.y) << (bold ? "bold" : "regular");
+    auto size = [&](char32_t letter) { return Font::Current().GetGlyph(letter, 64, bold).size; };
+    EXPECT_GT(size(U'一').x, 3 * size(U'一').y) << "a single stroke, instead of a box";
+    EXPECT_GT(size(U'힣').y, 40) << "the last of all syllables";
+    EXPECT_EQ(size(U'\uFE0F').x, 0) << "comes behind a heart";
   }
 }
