@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/render/font.h"
 #include "engine/render/rich_text.h"
 #include "support/test_app.h"
 
@@ -121,4 +122,13 @@ TEST_F(TextLayoutTest, SurvivesInvalidUtf8) {
   TextLayout layout("a\xFF\xE0\x80z\xF0", style, {500, 50});
   EXPECT_EQ(layout.Letters().front().letter, U'a');
   EXPECT_EQ(layout.Letters()[1].letter, char32_t(0xFFFD));
+}
+
+TEST_F(TextLayoutTest, RareLettersAreDrawn) {
+  for (bool bold : {false, true}) {
+    auto size = [&](char32_t letter) { return Font::Current().GetGlyph(letter, 64, bold).size; };
+    EXPECT_GT(size(U'一').x, 3 * size(U'一').y) << "a single stroke, instead of a box";
+    EXPECT_GT(size(U'힣').y, 40) << "the last of all syllables";
+    EXPECT_EQ(size(U'\uFE0F').x, 0) << "comes behind a heart";
+  }
 }

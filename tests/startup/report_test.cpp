@@ -3,6 +3,7 @@
 #include "core/category_log_handler.h"
 #include "core/report_client.h"
 #include "core/runtime_setting.h"
+#include "engine/application.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
 #include "engine/log.h"
@@ -132,6 +133,20 @@ TEST(ReportAtTheStart, AFailedSignInOnlyShowsItsNotice) {
   EXPECT_EQ(game.WaitForNotice(), "Can't sign in: Please try once more. The game will restart. (54)");
   game.Frames(10);
   EXPECT_TRUE(game.Shows(UISystemType::PopupNotice));
+}
+
+TEST(ReportAtTheStart, ItsCategoriesAreInThePlayersLanguage) {
+  PlayedGame game;
+  Engine::Application::Current().SetCulture("ko");
+  game.ReachTitle();
+  Engine::Log::Error("the fountain is dry");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("buttonYes"); }));
+  game.Tap("buttonYes");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("category"); }));
+  EXPECT_EQ(game.On("category").Read("text"), "버그");
+  game.Tap("category");
+  game.Frame();
+  EXPECT_TRUE(game.CanTap("다른 플레이어"));
 }
 
 TEST_F(Report, TellsWhatHappened) {

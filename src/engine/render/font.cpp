@@ -22,17 +22,29 @@ constexpr std::size_t MaxPages = 8;
 
 bool IsWide(char32_t letter) { return letter >= 0x1100; }
 
+// Control characters, and the marks by which phones join emoji and choose their look.
+bool IsInvisible(char32_t letter) {
+  return letter < ' ' || (letter >= 0x200B && letter <= 0x200F) || (letter >= 0xFE00 && letter <= 0xFE0F);
+}
+
 }  // namespace
 
 struct Font::Faces {
   FT_Library library = nullptr;
   FT_Face regular = nullptr, bold = nullptr;
-  std::unordered_map<char32_t, float> advances[2];
+  FT_Face plainRegular = nullptr, plainBold = nullptr;
+  struct Source {
+    FT_Face face = nullptr;
+    float advance = 0;  // at size 1
+  };
+  std::unordered_map<char32_t, Source> sources[2];
 
   Faces() {
     FT_Init_FreeType(&library);
     regular = Open("NanumSquareRoundR.ttf");
     bold = Open("NanumSquareRoundB.ttf");
+    plainRegular = Open("NanumGothic.ttf");
+    plainBold = Open("NanumGothicBold.ttf");
   }
   ~Faces() { FT_Done_FreeType(library); }
 
@@ -44,11 +56,27 @@ struct Font::Faces {
     return face;
   }
 
-  FT_Face Get(bool isBold) const { return isBold ? bold : regular; }
+  // The round typeface has no Hanja, few accents, and only blanks for rare Korean syllables. A plain one fills the
+  // gaps.
+  const Source& Get(char32_t letter, bool isBold) {
+    auto [found, isNew] = sources[isBold].try_emplace(letter);
+    auto& source = found->second;
+    if (!isNew) return source;
+    FT_Face round = isBold ? bold : regular, plain = isBold ? plainBold : plainRegular;
+    source.face = !Draws(round, letter) && Draws(plain, letter) ? plain : round;
+    if (!FT_Load_Char(source.face, letter, FT_LOAD_NO_SCALE))
+      source.advance = float(source.face->glyph->metrics.horiAdvance) / float(source.face->units_per_EM);
+    return source;
+  }
+  static bool Draws(FT_Face face, char32_t letter) {
+    return FT_Get_Char_Index(face, letter) && !FT_Load_Char(face, letter, FT_LOAD_NO_SCALE) &&
+           face->glyph->outline.n_points;
+  }
 
   // Null for blanks, and for letters that can't be rendered.
-  const FT_GlyphSlotRec* Render(char32_t letter, int pixels, bool isBold, bool isOutline) const {
-    FT_Face face = Get(isBold);
+  const FT_GlyphSlotRec* Render(char32_t letter, int pixels, bool isBold, bool isOutline) {
+    if (IsInvisible(letter)) return nullptr;
+    FT_Face face = Get(letter, isBold).face;
     if (!face || FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) || FT_Load_Char(face, letter, FT_LOAD_NO_HINTING))
       return nullptr;
     // Makes it bolder, since the bold face is hardly heavier than the regular one.
@@ -116,13 +144,9 @@ Font::Font() : faces(std::make_unique<Faces>()), atlas(std::make_unique<Atlas>()
 Font::~Font() = default;
 
 float Font::Advance(char32_t letter, float size, bool bold) const {
-  if (letter < ' ') return 0;
-  FT_Face face = faces->Get(bold);
-  if (fixedWidths || !face) return size * (IsWide(letter) ? 1 : 0.5f);
-  auto [found, isNew] = faces->advances[bold].try_emplace(letter, 0.f);
-  if (isNew && !FT_Load_Char(face, letter, FT_LOAD_NO_SCALE))
-    found->second = float(face->glyph->metrics.horiAdvance) / float(face->units_per_EM);
-  return found->second * size;
+  if (IsInvisible(letter)) return 0;
+  const auto* source = fixedWidths ? nullptr : &faces->Get(letter, bold);
+  return size * (source && source->face ? source->advance : IsWide(letter) ? 1 : 0.5f);
 }
 
 const Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold, bool isOutline) {

@@ -7,6 +7,7 @@
 #include "engine/scene_object.h"
 #include "engine/text_format.h"
 #include "engine/timers.h"
+#include "rules/design/design_table.h"
 
 namespace Game {
 
@@ -26,6 +27,8 @@ static std::string Find(const UserReport::Named& list, const std::string& name, 
 }
 
 void UserReportForm::OnStart() {
+  if (CategoryDropdown)
+    for (auto& category : CategoryDropdown->options) category = GetString(category);
   Tavi::ReportClient().Configure({60, 100, 300, 10}, IsAsynchronous);
   Tavi::ReportClient()
       .Ping("\"Ping\"", "application/json")
