@@ -28,7 +28,7 @@ class Courts::Match {
     late = server.World().After(patience, [this] { Begin(); });
   }
   void Close() {
-    Forget();
+    Queue::Forget(place, lineup);
     server.Get<Presence>().Close(place);
   }
 
@@ -145,13 +145,8 @@ class Courts::Match {
     time = server.World().Every(step, [this] {
       referee->Advance(step);
       LookForSleepers(step);
-      if (referee->IsOver()) Forget();
+      if (referee->IsOver()) Queue::Forget(place, lineup);
     });
-  }
-
-  void Forget() {
-    for (auto& player : lineup)
-      if (player.account->home.place == place) player.account->home = {};
   }
 
   BasketballReferee::Rank Reward(int user, bool hasWon, bool isBest) {

@@ -93,10 +93,21 @@ void Queue::FillUp(MatchingType type, int mode, Lineup& lineup) const {
 
 Place Queue::Begin(MatchingType type, int mode, Lineup lineup) {
   constexpr double day = 24 * 3600;  // after which places are forgotten that nobody has entered
+  constexpr double restart = 120;    // long enough to sign in again after the connection broke on the way
   Place place{Packet::ServerTypeEnum::ContentsServer, ++lastPlace};
+  for (auto& player : lineup)
+    if (!player.isPlayed) player.account->home = {place, player.role};
   expected[place] = {type, mode, std::move(lineup)};
+  server.World().After(restart, [=, this] {
+    if (auto still = expected.find(place); still != expected.end()) Forget(place, still->second.lineup);
+  });
   server.World().After(day, [=, this] { expected.erase(place); });
   return place;
+}
+
+void Queue::Forget(const Place& place, const Lineup& lineup) {
+  for (auto& player : lineup)
+    if (player.account->home.place == place) player.account->home = {};
 }
 
 // The first player to arrive starts the match or race. Players who arrive after its end are sent back to the city.

@@ -54,6 +54,8 @@ class Queue {
   // the way, and nobody should have to wait for them there.
   void FillUp(MatchingType type, int mode, Lineup& lineup) const;
   Place Begin(MatchingType type, int mode, Lineup lineup);
+  // From now on, players who sign in again go to the city instead of this place.
+  static void Forget(const Place& place, const Lineup& lineup);
 
   // Tells the client to go back to the city.
   static void SendHome(Session& session);

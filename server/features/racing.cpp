@@ -35,6 +35,7 @@ class Race {
   // Closes the race once everybody has left it. Returns whether it has.
   bool Close() {
     if (!hasBegun || !People().empty()) return false;
+    Queue::Forget(place, lineup);
     server.Get<Presence>().Close(place);
     return true;
   }
@@ -42,6 +43,7 @@ class Race {
   void Enter(Session& session) {
     constexpr double patience = 12;
     if (IsPlayed(session)) return;
+    session.Owner()->home = {};  // after signing in again, players only go to a race that they haven't seen yet
     if (isOver || !arrived.empty()) return Queue::SendHome(session);
     if (hasBegun) return Join(session);
     auto here = People().size();
@@ -144,6 +146,7 @@ class Race {
     float beyond = spot.driven - track.Goal();
     if (beyond < 0 || HasArrived(user)) return false;
     if (arrived.empty()) {
+      Queue::Forget(place, lineup);
       end = server.World().After(forTheRest, [this] { SendAllHome(); });
       result = server.World().Every(beforeItFades, [this] { ShowResult(); });
     }

@@ -55,6 +55,28 @@ TEST_F(TwoPlayers, SeeEachOtherWalkJumpAndLeave) {
   EXPECT_TRUE(Until([&] { return !Ann(); }));
 }
 
+TEST_F(TwoPlayers, ComeOutOfTheTowerSideBySide) {
+  auto walkTo = [&](const char* gate, Packet::ServerTypeEnum world) {
+    for (auto* player : {&ann, &bob}) {
+      player->app.MakeCurrent();
+      Game::Player()->GetMovement()->MoveSimpleByPosition(player->See(gate).Position());
+    }
+    for (auto* player : {&ann, &bob})
+      ASSERT_TRUE(Until(
+          [&] {
+            player->app.MakeCurrent();
+            return WorldManager::Instance().CurrentWorldType() == world && Game::Player();
+          },
+          30));
+    ASSERT_TRUE(Until([&] { return Ann() && Bob(); }));
+  };
+  walkTo("Gate_ZundTower", Packet::ServerTypeEnum::ZundTowerServer);
+  walkTo("Gate_City", Packet::ServerTypeEnum::WorldServer);
+  float apart = (Ann()->Object().Position() - bob.See("Player").Position()).Length();
+  EXPECT_GT(apart, 0.9f);
+  EXPECT_LT(apart, 4.5f);
+}
+
 TEST_F(TwoPlayers, EachHasANameOfTheirOwn) {
   ASSERT_TRUE(Until([&] { return Ann(); }));
   Pass(0.5);

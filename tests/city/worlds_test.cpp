@@ -78,7 +78,7 @@ TEST_F(Worlds, AGateLeadsToTheTowerAndBackToItsExit) {
   EXPECT_GT((Place() - start).Length(), 2);
 
   WalkThrough("Gate_City", ServerTypeEnum::WorldServer);
-  EXPECT_LT((Place() - exit).Length(), 0.5f);
+  EXPECT_LT((Place() - exit).Length(), 2.5f) << "with room for others beside the player";
   EXPECT_EQ(gold(), before);
   game.Pass(1);
   EXPECT_TRUE(game.Shows(UIUserType::CityMain)) << "who comes out doesn't fall back in";
@@ -225,6 +225,35 @@ TEST_F(Worlds, AConnectionLostOnTheWayShowsOneNoticeThatStays) {
   game.Frames(5);
   game.ReachTitle();
   EXPECT_TRUE(game.Sees("buttonStart"));
+  Engine::Log::SetEnabled(true);
+}
+
+// The connection breaks before anybody has arrived there.
+TEST_F(Worlds, APlayerWhoDoesNotReachAMatchOrRaceGoesThereAfterTheRestart) {
+  using enum Game::TypeDesign::MatchingMode;
+  Engine::Log::SetEnabled(false);
+  game.EnterCity();
+  bool breaks = false;
+  game.server.Do([&] {
+    game.server.World().OnAnswered<Packet::UserConnectVerifyClient>([&](Server::Session& session, auto&) {
+      if (std::exchange(breaks, false)) session.Connection()->Close();
+    });
+  });
+  for (auto [type, mode] :
+       {std::pair{Packet::ContentsType::Basketball, Team_1on1}, {Packet::ContentsType::Racing, Solo_2}}) {
+    game.server.Do([&] { breaks = true; });
+    WorldManager::Instance().ChangeWorldForMatch(type, 0, int(mode));
+    EXPECT_NE(game.WaitForNotice().find("(101)"), std::string::npos);
+    game.Tap("buttonOk");
+    game.Frames(5);
+    game.ReachTitle();
+    game.Tap("buttonStart");
+    ASSERT_TRUE(game.WaitUntil([&] { return IsReady(); }, 60));
+    EXPECT_EQ(WorldManager::Instance().CurrentWorldType(), ServerTypeEnum::ContentsServer);
+    WorldManager::Instance().ChangeWorld(ServerTypeEnum::WorldServer, 0);
+    ASSERT_TRUE(game.WaitUntil(
+        [&] { return WorldManager::Instance().CurrentWorldType() == ServerTypeEnum::WorldServer && IsReady(); }));
+  }
   Engine::Log::SetEnabled(true);
 }
 

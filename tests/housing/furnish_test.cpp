@@ -154,6 +154,31 @@ TEST_F(Furnish, WhatStandsOnATableGoesWithIt) {
   EXPECT_TRUE(Storage().IsFurnitureBuyBasketEmpty()) << "the vase is back in the shop";
 }
 
+// On the grid, half a turn to the left would bring both vases nearest to the same position.
+TEST_F(Furnish, TwoVasesStayOnTheTableHoweverItIsTurned) {
+  constexpr int LongTable = 713002;
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  auto bring = [&](int design, TilePosition place) {
+    Editor().CreateFromShop(DesignManager::GetFurnitureShopDesign(DesignManager::FindFurnitureDesign(design)));
+    EXPECT_TRUE(game.WaitUntil([] { return Editor().DragObject().Held(); }, 2));
+    MoveTo(place);
+    game.Frames(3);
+    EXPECT_FALSE(Editor().DragObject().IsColliding());
+    return Editor().DragObject().Held();
+  };
+  auto* table = bring(LongTable, {-2, 0, 0});
+  for (int x : {-1, 0}) bring(Vase, {x, 2, 0});
+  Editor().Select(*table);
+  for (int turn = 1; turn <= 8; ++turn) {
+    game.Tap("buttonRotateR");
+    game.Frames(3);
+    EXPECT_FALSE(Editor().DragObject().IsColliding()) << turn << " eighths";
+    EXPECT_EQ(Storage().OnTopOf(*table).size(), 2u) << turn << " eighths";
+  }
+}
+
 // The stick for walking lies on the left, too, but must not catch the finger.
 TEST_F(Furnish, PiecesOnTheLeftCanBeDragged) {
   PlayedGame game(device);

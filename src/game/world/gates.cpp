@@ -4,6 +4,8 @@
 #include "core/value_ex.h"
 #include "engine/scene_object.h"
 #include "engine/timers.h"
+#include "game/data/model/model_manager.h"
+#include "game/data/model/user_model.h"
 #include "game/housing/furniture/furniture_editing_manager.h"
 #include "game/screens/ui_manager_extension.h"
 #include "game/world/world_manager.h"
@@ -20,11 +22,17 @@ bool IsPlayer(const Engine::ColliderBase* collider) {
   return collider && collider->Object().Tag() == Tavi::Constant::Tag::Player;
 }
 
+// Players who come back together appear side by side. Returns how many metres this one stands to the right of the exit.
+static float PlaceBesideExit() {
+  constexpr int places = 5;
+  return float(ModelManager::Instance().GetUserModel().UserIdx % places - places / 2);
+}
+
 void GateEnterBaseObject::OnTriggerEnter(Engine::ColliderBase* other) {
   if (!IsPlayer(other)) return;
   if (collider && exit) {
     auto away = Tavi::ValueEx::SetZeroY(exit->Position() - collider->Bounds().Center());
-    WorldManager::Instance().SetLastPlayerPoint(exit->Position(),
+    WorldManager::Instance().SetLastPlayerPoint(exit->Position() + exit->Right() * PlaceBesideExit(),
                                                 Engine::SignedAngle(Vector3::Forward(), away, Vector3::Up()));
   }
   Enter();

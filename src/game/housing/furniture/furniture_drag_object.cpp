@@ -47,9 +47,33 @@ void FurnitureDragObject::AddDirection(int step) {
 }
 
 void FurnitureDragObject::MoveCarried() {
-  auto& model = *held->locatedModel();
-  for (auto& [piece, place] : carried)
-    if (piece) piece->locatedModel()->SetPosition(TilePosition::Nearest(model.position() + model.rotation() * place));
+  std::vector<TilePosition> taken;
+  for (auto& [piece, place] : carried) {
+    if (!piece) continue;
+    taken.push_back(FindPlace(*piece, held->locatedModel()->rotation() * place, taken));
+    piece->locatedModel()->SetPosition(taken.back());
+  }
+}
+
+// On a top that is turned by 45°, two pieces may come nearest to the same position of the grid, and one may come beside
+// the top. Each gets the nearest position that is free. `wish` is relative to the held piece.
+TilePosition FurnitureDragObject::FindPlace(const FurnitureObject& piece, const Vector3& wish,
+                                            const std::vector<TilePosition>& taken) const {
+  auto middle = held->locatedModel()->Location().tilePosition, nearest = TilePosition::Nearest(wish);
+  auto at = [&](int x, int z) {
+    return TilePosition{middle.x + nearest.x + x, middle.y + nearest.y, middle.z + nearest.z + z};
+  };
+  auto found = at(0, 0);
+  float best = Engine::Unlimited;
+  for (int x = -1; x <= 1; ++x)
+    for (int z = -1; z <= 1; ++z) {
+      auto step = Vector3(float(nearest.x + x), 0, float(nearest.z + z)) * 0.5f - wish;
+      float distance = step.x * step.x + step.z * step.z;
+      if (distance >= best || std::ranges::count(taken, at(x, z)) || !held->CanCarry(piece, at(x, z))) continue;
+      best = distance;
+      found = at(x, z);
+    }
+  return found;
 }
 
 bool FurnitureDragObject::CanBePlacedOnOthersTop(const FurnitureObject& other) const {

@@ -36,6 +36,8 @@ class FurnitureDragObject : public Engine::Component {
     Engine::Vector3 place;  // relative to the held piece
   };
   void MoveCarried();
+  TilePosition FindPlace(const FurnitureObject& piece, const Engine::Vector3& wish,
+                         const std::vector<TilePosition>& taken) const;
   int CountObstacles(const FurnitureObject& piece) const;
   bool IsHiddenBy(const Engine::SceneObject& player) const;
   void SetCollisionCount(int count);

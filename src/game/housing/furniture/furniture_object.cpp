@@ -76,13 +76,12 @@ bool FurnitureObject::IsOutside() const {
                                            {.layers = 1u << Layer::BuildingFloor()});
 }
 
-bool FurnitureObject::IsCarrying(const FurnitureObject& other) const {
+bool FurnitureObject::CanCarry(const FurnitureObject& other, TilePosition at) const {
   constexpr float rounding = 0.26f;  // positions are whole half metres, so a piece may be a little beside the top
   int top = located->Location().tilePosition.y + Design().Size.y;
-  if (!CanPlaceOtherOnThisTop || !other.CanBePlacedOnOthersTop || other.located->Location().tilePosition.y != top)
-    return false;
+  if (!CanPlaceOtherOnThisTop || !other.CanBePlacedOnOthersTop || at.y != top) return false;
   auto box = GetFootprint();
-  auto away = located->rotation().Inverse() * (other.located->position() - located->position()) - box.center;
+  auto away = located->rotation().Inverse() * (at.ToWorld() - located->position()) - box.center;
   return std::fabs(away.x) < box.size.x / 2 + rounding && std::fabs(away.z) < box.size.z / 2 + rounding;
 }
 

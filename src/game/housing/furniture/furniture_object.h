@@ -39,8 +39,11 @@ class FurnitureObject : public Engine::Component {
   bool IsPlacementBox(const Engine::Component& collider) const;
   // Whether it is behind a wall, where it collides with nothing and nobody can tap it.
   bool IsOutside() const;
-  // Whether `other` stands on this piece.
-  bool IsCarrying(const FurnitureObject& other) const;
+  // Whether `other` stands on this piece, or would do so at that position.
+  bool IsCarrying(const FurnitureObject& other) const {
+    return CanCarry(other, other.located->Location().tilePosition);
+  }
+  bool CanCarry(const FurnitureObject& other, TilePosition at) const;
   // Whether the piece must not overlap `other`.
   bool IsColliding(const Engine::SceneObject& other) const;
   // Shows the piece in red while it can't stay where it is.
