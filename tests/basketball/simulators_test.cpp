@@ -34,7 +34,8 @@ class Simulation : public Player {
     auto text = Engine::ReadFile(file).value();
     text.insert(text.find(simulator) + simulator.size(), values);
     Engine::Scenes::Current().Load(name, Engine::Template::Parse(text, file), Engine::LoadSceneMode::Single);
-    EXPECT_TRUE(WaitUntil([&] { return Sees("ball"); })) << "the court stands";
+    // The court's scenery has a ball, too, which is shown before the players.
+    EXPECT_TRUE(WaitUntil([&] { return Sees("ball") && See("ball").Get<BasketBallBallStateMachine>(); }));
     Frames(3);
   }
   BasketBallCharacterStateMachine& Find(const std::string& name) {
