@@ -8,6 +8,7 @@
 #include <chrono>
 #include <map>
 #include <thread>
+#include <utility>
 
 #include "engine/application.h"
 #include "engine/bodies/rigid_body.h"
@@ -61,29 +62,33 @@ TEST(Race, LeadsFromTheGateOnceAroundAndBack) {
   EXPECT_LT((game.See("Player").Position() - game.See("Gate_Racing").Position()).Length(), 5);
 }
 
-TEST(Race, ADriverWhoTurnsBackAtTheStartHasntFinishedAtTheGoal) {
+TEST(Race, ADriverWhoTurnsBackAtTheStartHasntFinishedAtTheGoalAndGainsNoTime) {
   constexpr float near = 15, speed = 30;
   PlayedRace game;
   game.EnterRace();
   auto& car = dynamic_cast<Game::CharacterMovementRacingCar&>(game.Car().Movement());
-  struct {
-    const char* gate;
-    float way;
-    bool hasFinished;
-  } passes[] = {{"GateEnd", -1, false},
-                {"GateStart", 1, false},
-                {"GateEnd", -1, false},
-                {"GateEnd", 1, false},
-                {"GateEnd", 1, true}};
-  for (auto& [name, way, hasFinished] : passes) {
+  auto pass = [&](const char* name, float way) {
     auto& gate = game.See(name);
     auto forward = gate.Forward() * way;
     car.MoveSimpleByPosition(gate.Position() - forward * near);
     car.SetRotation(Engine::Quaternion::LookRotation(forward));
     car.Rigidbody().SetVelocity(forward * speed);
     game.Pass(1);
-    EXPECT_EQ(game.Car().StopWatch.IsPaused(), hasFinished) << name << " " << way;
+  };
+  auto& watch = game.Car().StopWatch;
+  pass("GateStart", 1);
+  for (auto [name, way] : {std::pair{"GateStart", -1.f}, {"GateEnd", -1.f}, {"GateEnd", 1.f}, {"GateStart", 1.f}}) {
+    pass(name, way);
+    EXPECT_FALSE(watch.IsPaused()) << name << " " << way;
   }
+  EXPECT_GT(watch.DeltaTime(), 4);
+  pass("GateEnd", 1);
+  EXPECT_TRUE(watch.IsPaused());
+
+  game.Car().TestRestart();
+  pass("GateStart", 1);
+  EXPECT_FALSE(watch.IsPaused());
+  EXPECT_LT(watch.DeltaTime(), 2);
 }
 
 // Newcomers don't win, but finish with others in sight. Players who drive well get closer, and mostly win once they use

@@ -1,5 +1,7 @@
 #include "game/racing/racing_car_controllers.h"
 
+#include <utility>
+
 #include "core/constant.h"
 #include "engine/bodies/rigid_body.h"
 #include "engine/clock.h"
@@ -82,13 +84,16 @@ void CharacterControllerPlayerRacingCar::OnPhysicsStep() {
   parent->EnableBoostFlames(driving->BoostOn);
 }
 
+void CharacterControllerPlayerRacingCar::TestRestart() {
+  driving->NitroGauge = 0;
+  hasStarted = false;
+  rounds = 0;
+}
+
 void CharacterControllerPlayerRacingCar::OnTriggerEnter(Engine::ColliderBase* other) {
   if (!other) return;
-  // A car that rolls over the start once more after the goal keeps its time.
-  if (other->Object().Name() == "GateStart" && !StopWatch.IsPaused()) {
-    StopWatch.Start();
-    rounds = 0;
-  }
+  // Turning back at the start, or rolling over it once more after the goal, doesn't change the time.
+  if (other->Object().Name() == "GateStart" && !std::exchange(hasStarted, true)) StopWatch.Start();
   if (other->Object().Name() == "GateEnd") PassGoal(other->Object().Forward());
   if (other->Object().Tag() == Constant::Tag::Character) touchedCar = other;
 }

@@ -23,7 +23,7 @@ class CharacterControllerPlayerRacingCar : public CharacterControllerPlayer, pub
   const RacingCarDriving& Driving() const { return *driving; }
   // The time from the start gate to the goal. The others drive on while the phone sleeps, so that counts, too.
   Tavi::StopWatch StopWatch{true};
-  void TestRestart() { driving->NitroGauge = 0; }
+  void TestRestart();
 
   void OnUpdate() override;
   void OnPhysicsStep() override;
@@ -45,7 +45,8 @@ class CharacterControllerPlayerRacingCar : public CharacterControllerPlayer, pub
   Engine::Ref<Engine::ColliderBase> colliderWall;  // touched in the last physics step
   bool isLeftColliderWall = false;
   Engine::Ref<Engine::ColliderBase> touchedCar;  // to which this car gives way in the next physics step
-  int rounds = 0;                                // less than 0 for a driver who has turned back
+  bool hasStarted = false;
+  int rounds = 0;  // less than 0 for a driver who has turned back
 };
 
 // Another player's car. It is shown ahead of each report by the report's age, so that both phones see it at the same
