@@ -1,5 +1,6 @@
 // The part of `PacketHandler` that opens a connection, keeps it alive and restores it.
 #include <string>
+#include <utility>
 
 #include "core/debugger.h"
 #include "engine/clock.h"
@@ -72,9 +73,14 @@ void PacketHandler::ScheduleHeartBeat() {
 }
 
 void PacketHandler::CheckSilence() {
+  double now = Engine::Clock::Current().RealTime();
+  bool hasSlept = now - std::exchange(lastCheck, now) >= DeadAfterSec;
   auto client = ConnectionManager::Instance().Get(connectionType);
   if (!client || !client->IsVerified) return;
-  double silence = Engine::Clock::Current().RealTime() - client->LastReadTime;
+  // Closing the connection during a change of worlds would restart the game. So after the phone's own sleep, the server
+  // first gets the time to answer.
+  if (hasSlept && UpwardCalls::Current().IsChangingWorld()) client->LastReadTime = now;
+  double silence = now - client->LastReadTime;
   if (silence < HeartBeatAfterSec) return;
   if (silence < DeadAfterSec) return UserHeartBeatClient(connectionType);
   auto text = [silence](const char* kind) {

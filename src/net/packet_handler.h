@@ -73,6 +73,7 @@ class PacketHandler : public ITcpClientHandler {
   ConnectionType connectionType;
   std::map<int, PushHandler> handlers;
   Engine::SerialSubscription heartBeat;
+  double lastCheck = 0;  // of the connection's silence, in real time
 };
 
 }  // namespace Tavi

@@ -2,6 +2,8 @@
 
 #include "core/constant.h"
 #include "engine/scene.h"
+#include "game/character/character_movement_base.h"
+#include "game/character/character_object_base.h"
 #include "game/city/world_object_city.h"
 #include "game/data/model/land_storage_model.h"
 #include "game/data/model/model_manager.h"
@@ -85,6 +87,30 @@ TEST_F(Lands, ABuildingThatLoadsLateReplacesNoNewerOne) {
   game.Pass(1);
   ASSERT_EQ(On(land).size(), 1u);
   EXPECT_EQ(On(land), On(*city.GetLandObject(2)));
+}
+
+TEST_F(Lands, AnotherBuildingLeavesThePlayerInFrontOfItsDoor) {
+  constexpr int small = 3, large = 4;
+  auto& worlds = WorldManager::Instance();
+  auto distance = [&] { return (game.See("Player").Position() - game.See("Land_01").Position()).Length(); };
+  Build(small);
+  game.Pass(0.5);
+  for (float fromDoor : {0.7f, 1.3f}) {  // where the porch or the door of the larger building will be
+    auto& door = *land.Object().Find("gate");
+    game.See("Player").Get<CharacterObjectBase>()->GetMovement()->MoveSimpleByPosition(door.Position() +
+                                                                                       door.Forward() * fromDoor);
+    Build(large);
+    game.Pass(0.3);
+    ASSERT_FALSE(worlds.IsChangingWorld()) << "nobody asked to go in";
+    EXPECT_GT(distance(), 7) << fromDoor;
+    Build(small);
+    game.Pass(0.5);
+  }
+  worlds.SetLastPlayerPoint(land.Object().Position(), 0);
+  worlds.ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
+  ASSERT_TRUE(game.WaitUntil([&] { return worlds.IsChangingWorld(); }));
+  ASSERT_TRUE(game.WaitForCity());
+  EXPECT_GT(distance(), 3) << "it was built while the player was away";
 }
 
 TEST_F(Lands, OnlyTheFocusedLandIsHighlighted) {

@@ -222,6 +222,19 @@ TEST_F(ConnectionTest, LossDuringAWorldChangeEndsInAnError) {
   EXPECT_EQ(overlays, 0) << "a cancelled request gives its overlay back";
 }
 
+// Players may look at another app while the server searches for a match.
+TEST_F(ConnectionTest, APhoneThatSleepsDuringAWorldChangeKeepsItsConnection) {
+  Enter();
+  isChangingWorld = true;
+  player.Frame(20);
+  player.Pass(5);
+  EXPECT_TRUE(Connections().IsVerified(World));
+  EXPECT_EQ(popups, "");
+  server.Do([&] { server.World().orders.isSilent = true; });
+  player.Frame(20);
+  EXPECT_TRUE(player.WaitUntil([&] { return popups == "network101 "; }, 5)) << "the server has gone meanwhile";
+}
+
 TEST_F(ConnectionTest, AFrameThatIsMissingComesAfterTheReconnection) {
   Enter();
   server.Do([&] { server.World().Sessions()[0]->LoseNext(); });

@@ -34,7 +34,10 @@ Observable<Unit> WorldObjectCity::InitPre() {
         })
         .AddTo(this);
     focusedLandObject.Subscribe([](const Engine::Ref<LandObject>& focused) { ShowPreviews(focused); }).AddTo(this);
-    return AddPlayer(CharacterObjectBase::None);
+    return AddPlayer(CharacterObjectBase::None).Tap([] {
+      // The building at the player's last place may be larger by now.
+      for (auto* land : Engine::Scenes::Current().FindAll<LandObject>()) land->LetPlayerOut();
+    });
   });
 }
 

@@ -1,11 +1,16 @@
 #include "game/housing/land_object.h"
 
+#include <algorithm>
+
 #include "core/constant.h"
 #include "core/debugger.h"
 #include "engine/assets/assets.h"
+#include "engine/bodies/physics.h"
 #include "engine/scene_object.h"
 #include "engine/template.h"
 #include "engine/world/merge_meshes.h"
+#include "game/character/character_movement_base.h"
+#include "game/character/character_object_default.h"
 #include "game/city/world_object_city.h"
 #include "game/data/model/land_storage_model.h"
 #include "game/housing/building_object.h"
@@ -59,6 +64,20 @@ void LandObject::Place(const Engine::Template* loaded) {
   else
     Tavi::Debugger::Error(Tavi::LogCategory::Default, building->Name() + " has no BuildingObject");
   ShowFocus();
+  LetPlayerOut();
+}
+
+void LandObject::LetPlayerOut() const {
+  constexpr float body = 0.2f, threshold = 0.05f;  // less than a real body, since players may lean against a wall
+  auto* player = Player();
+  auto* gate = building ? building->GetInTree<GateBuildingObject>() : nullptr;
+  if (!player || !gate) return;
+  auto around = player->Object().Position() + Engine::Vector3(0, body + threshold, 0);
+  bool isInside = std::ranges::any_of(Engine::Physics::World().OverlapSphere(around, body), [this](auto* found) {
+    auto* collider = Engine::Physics::ComponentOf(*found);
+    return collider && collider->Object().IsDescendantOf(*building);
+  });
+  if (isInside) player->GetMovement()->MoveSimpleByPosition(gate->Outside());
 }
 
 void LandObject::ShowLandInfo() {

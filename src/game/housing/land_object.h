@@ -25,6 +25,9 @@ class LandObject : public Engine::Component {
   Engine::Observable<Engine::Unit> Init(std::shared_ptr<LandModel> land, WorldObjectCity& city);
 
   void ShowLandInfo();
+  // Puts the player in front of the door if the building stands where they are. Otherwise they would be stuck in a
+  // wall.
+  void LetPlayerOut() const;
 
   int Id() const { return id; }
   // Null if the tables have no such land.

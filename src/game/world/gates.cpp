@@ -22,17 +22,18 @@ bool IsPlayer(const Engine::ColliderBase* collider) {
   return collider && collider->Object().Tag() == Tavi::Constant::Tag::Player;
 }
 
-// Players who come back together appear side by side. Returns how many metres this one stands to the right of the exit.
-static float PlaceBesideExit() {
+// Players who come out together stand side by side, a metre apart.
+Vector3 GateEnterBaseObject::Outside() const {
   constexpr int places = 5;
-  return float(ModelManager::Instance().GetUserModel().UserIdx % places - places / 2);
+  int place = ModelManager::Instance().GetUserModel().UserIdx % places - places / 2;
+  return exit->Position() + exit->Right() * float(place);
 }
 
 void GateEnterBaseObject::OnTriggerEnter(Engine::ColliderBase* other) {
   if (!IsPlayer(other)) return;
   if (collider && exit) {
     auto away = Tavi::ValueEx::SetZeroY(exit->Position() - collider->Bounds().Center());
-    WorldManager::Instance().SetLastPlayerPoint(exit->Position() + exit->Right() * PlaceBesideExit(),
+    WorldManager::Instance().SetLastPlayerPoint(Outside(),
                                                 Engine::SignedAngle(Vector3::Forward(), away, Vector3::Up()));
   }
   Enter();

@@ -15,6 +15,8 @@ class GateEnterBaseObject : public Engine::Component, public Engine::TriggerHand
  public:
   FIELDS(Engine::Component, collider, exit)
   void OnTriggerEnter(Engine::ColliderBase* other) override;
+  // Where the player stands after coming out. Only for gates with an exit.
+  Engine::Vector3 Outside() const;
 
  protected:
   virtual void Enter() = 0;
