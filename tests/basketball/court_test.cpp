@@ -237,16 +237,26 @@ TEST_F(CalmMatch, WhoeverHasCaughtTheBallHasItOnAPhoneThatWakesUp) {
   }
 }
 
-TEST_F(CalmMatch, APassArrivesEvenIfThePasserStandsStillOnThisPhone) {
-  ball.Own(mate, false);
-  Tell([from = mate.UserIndex(), to = mine.UserIndex()](auto& builder) {
-    Packet::Vector3 place;
-    return Packet::CreateBasketballPassServerNotify(builder, from, to, Packet::BasketballPassType::ChestFront,
-                                                    Packet::BasketballReceiveType::ChestFront, &place, 8, 1);
-  });
-  EXPECT_TRUE(game.WaitUntil([&] { return ball.Is(Game::BasketBallBallStateType::Pass); }, 1));
+TEST_F(CalmMatch, APassArrivesWhateverItsPlayersDoOnThisPhone) {
+  auto pass = [&](Player& from, Player& to) {
+    ball.Own(from, false);
+    Tell([from = from.UserIndex(), to = to.UserIndex()](auto& builder) {
+      Packet::Vector3 place;
+      return Packet::CreateBasketballPassServerNotify(builder, from, to, Packet::BasketballPassType::ChestFront,
+                                                      Packet::BasketballReceiveType::ChestFront, &place, 8, 1);
+    });
+  };
+  pass(mate, mine);
+  EXPECT_TRUE(game.WaitUntil([&] { return ball.Is(Game::BasketBallBallStateType::Pass); }, 1)) << "the passer is idle";
   EXPECT_GT(ball.PassInfo.TimerInterceptable.RemainingSec(), 0.5f) << "others can intercept it";
   EXPECT_TRUE(game.WaitUntil([&] { return ball.IsOwned(mine); }, 3));
+
+  Game::CharacterControllerBase::Bind<Game::CharacterControllerNetworkBasketball>(mate.Movement());
+  pass(mine, mate);
+  Tell([user = mate.UserIndex()](auto& builder) {
+    return Packet::CreateBasketballPenetrationServerNotify(builder, user);
+  });
+  EXPECT_TRUE(game.WaitUntil([&] { return ball.IsOwned(mate); }, 3)) << "the receiver has already run on";
 }
 
 TEST_F(CalmMatch, TheBallMovesSmoothlyIntoAHand) {

@@ -176,6 +176,7 @@ class StatePassReceive : public PlayerState {
       owner.GetController()->UseInput(owner.PassInfo.IsMiss ? UseInputType::NoInput : UseInputType::Yes);
     owner.AnimatePassReceiveReady(owner.PassInfo.ReceiveType);
     owner.SetAnimatorLayerUpperWeight(1, Blend);
+    isOver = false;
     ChangeSubState(SubState::BallDettach);
   }
   void Execute(Machine& owner) override { ExecuteSubState(owner); }
@@ -183,6 +184,9 @@ class StatePassReceive : public PlayerState {
     if (owner.IsControllable()) owner.GetController()->UseInput(UseInputType::NoInput);
     owner.SetAnimatorLayerUpperWeight(0, Blend);
     owner.SetStealTiming(TypeDesign::BasketBallStealTiming::None);
+    // On a bad connection, the player's next action may arrive together with the pass. They have the ball all the
+    // same.
+    if (!isOver && IsComing(owner)) Grip(owner);
     if (owner.WorldInfo->Ball->IsOwned(owner)) owner.ShootInfo.SetAssist(owner.PassInfo.PasserCharacter);
   }
 
@@ -201,14 +205,22 @@ class StatePassReceive : public PlayerState {
     if (owner.PassInfo.IsIntecepted || !ball.Is(BasketBallBallStateType::Pass)) return LowerArms(owner);
     // On their own client, the receiver may have caught the ball already. Here, they would run away from it.
     bool hasIt = !owner.IsControllable() && owner.IsReadyToPlay();
-    if (hasIt || Engine::Distance(owner.PlanePosition(), SetZeroY(ball.Object().Position())) <= near)
-      Catch(owner, ball);
+    if (hasIt || Engine::Distance(owner.PlanePosition(), SetZeroY(ball.Object().Position())) <= near) Catch(owner);
+  }
+
+  // Whether the ball is on its way to the player, or about to leave the passer's hand.
+  static bool IsComing(const Machine& owner) {
+    auto& info = owner.PassInfo;
+    auto& ball = *owner.WorldInfo->Ball;
+    if (info.IsIntecepted) return false;
+    if (ball.Is(BasketBallBallStateType::Pass)) return ball.PassInfo.ReceiverCharacter == &owner;
+    return info.PasserCharacter && ball.IsOwned(*info.PasserCharacter);
   }
 
   // Without a trigger for the animator, the arms would stay stretched out.
   static void LowerArms(Machine& owner) { owner.Idle(true, false); }
 
-  void Catch(Machine& owner, BasketBallBallStateMachine& ball) {
+  void Catch(Machine& owner) {
     auto& info = owner.PassInfo;
     bool isUnstable = TypeDesign::IsOverUnstablePassReceive(info.ReceiveType);
     stopWatch.Start();
@@ -216,11 +228,19 @@ class StatePassReceive : public PlayerState {
     owner.AnimatePassReceive(info.ReceiveType);
     if (isUnstable) owner.SetAnimatorLayerUpperWeight(0, Blend);
     ChangeSubState(SubState::BallAttach);
+    Grip(owner);
+    if (info.IsMiss) return;
+    Dribble(owner);
+    if (IsOverReceive(info.ReceiveType)) owner.SetStealTiming(TypeDesign::BasketBallStealTiming::OverReceive);
+  }
+
+  void Grip(Machine& owner) {
+    isOver = true;
+    auto& info = owner.PassInfo;
+    auto& ball = *owner.WorldInfo->Ball;
     // Heights are left out: in its last moments, the ball may have moved steeply up or down to the hands.
     if (info.IsMiss) return ball.Loose(SetZeroY(ball.Velocity).Normalized() * info.PassSpeedPlane, false);
     ball.Own(owner, true);
-    Dribble(owner);
-    if (IsOverReceive(info.ReceiveType)) owner.SetStealTiming(TypeDesign::BasketBallStealTiming::OverReceive);
   }
 
   void ExecuteBallAttach(Machine& owner) {
@@ -239,6 +259,8 @@ class StatePassReceive : public PlayerState {
   static bool IsOverReceive(BasketballReceiveType type) {
     return type >= BasketballReceiveType::OverFront && type <= BasketballReceiveType::OverRight;
   }
+
+  bool isOver = false;  // whether the ball was caught or missed
 };
 
 }  // namespace
