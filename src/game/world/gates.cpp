@@ -20,8 +20,15 @@ bool IsPlayer(const Engine::ColliderBase* collider) {
   return collider && collider->Object().Tag() == Tavi::Constant::Tag::Player;
 }
 
+// A player who jumps in a gate enters it several times while the next world is being prepared. Another request to leave
+// would break that off, and the server would refuse it.
+static bool IsLeaving() {
+  auto& worlds = WorldManager::Instance();
+  return worlds.IsChangingWorld() || !worlds.CurrentWorld();
+}
+
 void GateEnterBaseObject::OnTriggerEnter(Engine::ColliderBase* other) {
-  if (!IsPlayer(other)) return;
+  if (!IsPlayer(other) || IsLeaving()) return;
   if (collider && exit) {
     auto away = Tavi::ValueEx::SetZeroY(exit->Position() - collider->Bounds().Center());
     WorldManager::Instance().SetLastPlayerPoint(exit->Position(),
@@ -33,7 +40,7 @@ void GateEnterBaseObject::OnTriggerEnter(Engine::ColliderBase* other) {
 void GateZundTowerObject::Enter() { WorldManager::Instance().ChangeWorld(ServerTypeEnum::ZundTowerServer, -1); }
 
 void GateExitBaseObject::OnTriggerEnter(Engine::ColliderBase* other) {
-  if (IsPlayer(other)) Exit();
+  if (IsPlayer(other) && !IsLeaving()) Exit();
 }
 
 void GateCityObject::Exit() { WorldManager::Instance().ChangeWorld(ServerTypeEnum::WorldServer, 0); }
