@@ -160,6 +160,16 @@ TEST_F(Worlds, TwoGatesAtOnceLeadThroughTheFirst) {
   });
 }
 
+TEST_F(Worlds, JumpingAboutInAGateLeadsThroughItOnce) {
+  game.EnterCity();
+  auto gate = game.See("Gate_ZundTower").Position();
+  for (int i = 0; game.Sees("Gate_ZundTower") && i < 200; ++i) {
+    if (auto* player = Game::Player()) player->GetMovement()->MoveSimpleByPosition(gate + Vector3(0, i % 2 ? 5 : 0, 0));
+    game.Pass(0.1);
+  }
+  EXPECT_TRUE(game.WaitUntil([&] { return IsReady() && game.Shows(UIUserType::ZundTowerMain); }));
+}
+
 TEST_F(Worlds, APlayerSentAwayOnTheWayArrivesAfterAll) {
   game.EnterCity();
   int sentAway = 0;

@@ -22,6 +22,13 @@ bool IsPlayer(const Engine::ColliderBase* collider) {
   return collider && collider->Object().Tag() == Tavi::Constant::Tag::Player;
 }
 
+// A player who jumps in a gate enters it several times while the next world is being prepared. Another request to leave
+// would break that off, and the server would refuse it.
+static bool IsLeaving() {
+  auto& worlds = WorldManager::Instance();
+  return worlds.IsChangingWorld() || !worlds.CurrentWorld();
+}
+
 // Players who come out together stand side by side, a metre apart.
 Vector3 GateEnterBaseObject::Outside() const {
   constexpr int places = 5;
@@ -30,7 +37,7 @@ Vector3 GateEnterBaseObject::Outside() const {
 }
 
 void GateEnterBaseObject::OnTriggerEnter(Engine::ColliderBase* other) {
-  if (!IsPlayer(other)) return;
+  if (!IsPlayer(other) || IsLeaving()) return;
   if (collider && exit) {
     auto away = Tavi::ValueEx::SetZeroY(exit->Position() - collider->Bounds().Center());
     WorldManager::Instance().SetLastPlayerPoint(Outside(),
@@ -42,7 +49,7 @@ void GateEnterBaseObject::OnTriggerEnter(Engine::ColliderBase* other) {
 void GateZundTowerObject::Enter() { WorldManager::Instance().ChangeWorld(ServerTypeEnum::ZundTowerServer, -1); }
 
 void GateExitBaseObject::OnTriggerEnter(Engine::ColliderBase* other) {
-  if (IsPlayer(other)) Exit();
+  if (IsPlayer(other) && !IsLeaving()) Exit();
 }
 
 void GateCityObject::Exit() { WorldManager::Instance().ChangeWorld(ServerTypeEnum::WorldServer, 0); }
