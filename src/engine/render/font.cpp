@@ -80,7 +80,7 @@ struct Font::Faces {
     if (!face || FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) || FT_Load_Char(face, letter, FT_LOAD_NO_HINTING))
       return nullptr;
     // Makes it bolder, since the bold face is hardly heavier than the regular one.
-    if (isBold) FT_Outline_Embolden(&face->glyph->outline, pixels * 64 / 28);
+    if (face == bold) FT_Outline_Embolden(&face->glyph->outline, pixels * 64 / 28);
     if (isOutline) {
       FT_Pos width = std::max(pixels * 64 / 11, 64);  // on each side
       FT_Outline_Embolden(&face->glyph->outline, 2 * width);
