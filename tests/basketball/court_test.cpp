@@ -238,12 +238,12 @@ TEST_F(CalmMatch, WhoeverHasCaughtTheBallHasItOnAPhoneThatWakesUp) {
 }
 
 TEST_F(CalmMatch, APassArrivesWhateverItsPlayersDoOnThisPhone) {
-  auto pass = [&](Player& from, Player& to) {
+  auto pass = [&](Player& from, Player& to, bool isMiss = false) {
     ball.Own(from, false);
-    Tell([from = from.UserIndex(), to = to.UserIndex()](auto& builder) {
+    Tell([=, from = from.UserIndex(), to = to.UserIndex()](auto& builder) {
       Packet::Vector3 place;
       return Packet::CreateBasketballPassServerNotify(builder, from, to, Packet::BasketballPassType::ChestFront,
-                                                      Packet::BasketballReceiveType::ChestFront, &place, 8, 1);
+                                                      Packet::BasketballReceiveType::ChestFront, &place, 8, 1, isMiss);
     });
   };
   pass(mate, mine);
@@ -257,6 +257,11 @@ TEST_F(CalmMatch, APassArrivesWhateverItsPlayersDoOnThisPhone) {
     return Packet::CreateBasketballPenetrationServerNotify(builder, user);
   });
   EXPECT_TRUE(game.WaitUntil([&] { return ball.IsOwned(mate); }, 3)) << "the receiver has already run on";
+
+  pass(mine, mate);
+  pass(mate, mine, true);
+  EXPECT_TRUE(game.WaitUntil([&] { return ball.PassInfo.ReceiverCharacter == &mine; }, 1))
+      << "the receiver has already passed on, to a player who will miss the ball";
 }
 
 TEST_F(CalmMatch, TheBallMovesSmoothlyIntoAHand) {

@@ -212,7 +212,7 @@ class StatePassReceive : public PlayerState {
   static bool IsComing(const Machine& owner) {
     auto& info = owner.PassInfo;
     auto& ball = *owner.WorldInfo->Ball;
-    if (info.IsIntecepted) return false;
+    if (info.IsIntecepted || ball.IsOwned(owner)) return false;
     if (ball.Is(BasketBallBallStateType::Pass)) return ball.PassInfo.ReceiverCharacter == &owner;
     return info.PasserCharacter && ball.IsOwned(*info.PasserCharacter);
   }
