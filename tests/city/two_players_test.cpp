@@ -73,8 +73,8 @@ TEST_F(TwoPlayers, ComeOutOfTheTowerSideBySide) {
   walkTo("Gate_ZundTower", Packet::ServerTypeEnum::ZundTowerServer);
   walkTo("Gate_City", Packet::ServerTypeEnum::WorldServer);
   float apart = (Ann()->Object().Position() - bob.See("Player").Position()).Length();
-  EXPECT_GT(apart, 0.9f);
-  EXPECT_LT(apart, 4.5f);
+  EXPECT_GT(apart, 0.4f);
+  EXPECT_LT(apart, 2.5f);
 }
 
 TEST_F(TwoPlayers, EachHasANameOfTheirOwn) {

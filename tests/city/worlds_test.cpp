@@ -78,7 +78,7 @@ TEST_F(Worlds, AGateLeadsToTheTowerAndBackToItsExit) {
   EXPECT_GT((Place() - start).Length(), 2);
 
   WalkThrough("Gate_City", ServerTypeEnum::WorldServer);
-  EXPECT_LT((Place() - exit).Length(), 2.5f) << "with room for others beside the player";
+  EXPECT_LT((Place() - exit).Length(), 1.1f) << "with room for others beside the player";
   EXPECT_EQ(gold(), before);
   game.Pass(1);
   EXPECT_TRUE(game.Shows(UIUserType::CityMain)) << "who comes out doesn't fall back in";

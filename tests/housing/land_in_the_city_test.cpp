@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "core/constant.h"
+#include "engine/bodies/physics.h"
 #include "engine/scene.h"
 #include "game/character/character_movement_base.h"
 #include "game/character/character_object_base.h"
 #include "game/city/world_object_city.h"
 #include "game/data/model/land_storage_model.h"
 #include "game/data/model/model_manager.h"
+#include "game/data/model/user_model.h"
 #include "game/housing/building_object.h"
 #include "game/housing/land_object.h"
 #include "game/world/world_manager.h"
@@ -68,6 +70,23 @@ TEST(BrokenBuilding, LeavesItsLandEmpty) {
   ASSERT_TRUE(game.Sees("Player"));
   EXPECT_FALSE(game.See("Land_01").GetInTree<BuildingObject>());
   EXPECT_TRUE(game.See("Land_02").GetInTree<BuildingObject>());
+}
+
+// Players come out side by side, but the fence around each land only has one opening.
+TEST_F(Lands, WhoeverComesOutOfAHouseCanWalkStraightOn) {
+  constexpr float body = 0.35f, knee = 0.5f, toTheStreet = 5;
+  auto& user = ModelManager::Instance().GetUserModel().UserIdx;
+  for (int building = 1; building <= 8; ++building) {
+    Build(building);
+    game.Pass(0.5);
+    auto& gate = *land.Object().GetInTree<GateBuildingObject>();
+    for (int last = user + 5; user < last; ++user) {
+      auto from = gate.Outside() + Engine::Vector3(0, knee, 0);
+      EXPECT_FALSE(
+          Engine::Physics::World().SphereCast({from, gate.Object().Forward()}, body, toTheStreet, {.triggers = false}))
+          << building << " " << user;
+    }
+  }
 }
 
 TEST_F(Lands, OnlyTheLastOfSeveralBuildingsIsShown) {

@@ -29,11 +29,12 @@ static bool IsLeaving() {
   return worlds.IsChangingWorld() || !worlds.CurrentWorld();
 }
 
-// Players who come out together stand side by side, a metre apart.
+// Players who come out together stand side by side, all within the opening of the fence around a house.
 Vector3 GateEnterBaseObject::Outside() const {
   constexpr int places = 5;
+  constexpr float apart = 0.5f;
   int place = ModelManager::Instance().GetUserModel().UserIdx % places - places / 2;
-  return exit->Position() + exit->Right() * float(place);
+  return exit->Position() + exit->Right() * (float(place) * apart);
 }
 
 void GateEnterBaseObject::OnTriggerEnter(Engine::ColliderBase* other) {
