@@ -21,10 +21,7 @@ class Courts::Match {
     constexpr double patience = 20;
     server.Get<Presence>().SetRules(place, {.showsAtOnce = false, .keepsLeavers = true});
     for (auto& player : this->lineup)
-      if (player.isPlayed)
-        Play(player);
-      else
-        player.account->home = {place, player.role};  // players who sign in again return to this match
+      if (player.isPlayed) Play(player);
     late = server.World().After(patience, [this] { Begin(); });
   }
   void Close() {

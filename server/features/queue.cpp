@@ -96,7 +96,7 @@ Place Queue::Begin(MatchingType type, int mode, Lineup lineup) {
   constexpr double restart = 120;    // long enough to sign in again after the connection broke on the way
   Place place{Packet::ServerTypeEnum::ContentsServer, ++lastPlace};
   for (auto& player : lineup)
-    if (!player.isPlayed) player.account->home = {place, player.role};
+    if (!player.isPlayed) player.account->home = {place, player.role};  // players who sign in again go there
   expected[place] = {type, mode, std::move(lineup)};
   server.World().After(restart, [=, this] {
     if (auto still = expected.find(place); still != expected.end()) Forget(place, still->second.lineup);
