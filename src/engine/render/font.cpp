@@ -52,7 +52,7 @@ struct Font::Faces {
     FT_Face face = nullptr;
     std::filesystem::path path = Find(file);
     if (path.empty() || FT_New_Face(library, path.c_str(), 0, &face))
-      Log::Warning("No typeface " + std::string(file) + ": its text stays invisible");
+      Log::Warning("No typeface " + std::string(file) + ": some letters may stay invisible");
     return face;
   }
 
