@@ -288,18 +288,22 @@ TEST_F(Worlds, ThePlayerIsSeenFromEverywhere) {
     game.Frame();
     EXPECT_FALSE(character->BodyRenderer()->Object().IsActive()) << "one would see the head from inside";
   };
-  for (float x = -66; x <= 66; x += 11)
-    for (float z = -27.5f; z <= 27.5f; z += 5.5f) {
-      if (physics.SphereCast({{x, 1.2f, z}, Vector3::Up()}, 0.4f, 0.1f, solid)) continue;
-      movement->MoveSimpleByPosition({x, 0, z});
-      for (float yaw = 0; yaw < 360; yaw += 90) {
-        dynamic_cast<Engine::OrbitCamera&>(*Engine::CameraRig::Current().Live()).xAxis = yaw;
-        look();
-      }
+  auto lookAround = [&](float x, float z) {
+    movement->MoveSimpleByPosition({x, 0, z});
+    for (float yaw = 0; yaw < 360; yaw += 90) {
+      dynamic_cast<Engine::OrbitCamera&>(*Engine::CameraRig::Current().Live()).xAxis = yaw;
+      look();
     }
+  };
+  for (float x = -66; x <= 66; x += 11)
+    for (float z = -27.5f; z <= 27.5f; z += 5.5f)
+      if (!physics.SphereCast({{x, 1.2f, z}, Vector3::Up()}, 0.4f, 0.1f, solid)) lookAround(x, z);
   EXPECT_GT(places, 200);
-  EXPECT_EQ(hidden, 0);
   EXPECT_GT(near, 0);
+  near = 0;
+  lookAround(-63, -1.5f);
+  EXPECT_EQ(near, 0) << "the camera looks over a parked car";
+  EXPECT_EQ(hidden, 0);
   movement->MoveSimpleByPosition({0, 0, -12});
   game.Pass(1);
   EXPECT_TRUE(character->BodyRenderer()->Object().IsActive());

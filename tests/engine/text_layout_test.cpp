@@ -130,5 +130,6 @@ TEST_F(TextLayoutTest, RareLettersAreDrawn) {
     EXPECT_GT(size(U'一').x, 3 * size(U'一').y) << "a single stroke, instead of a box";
     EXPECT_GT(size(U'힣').y, 40) << "the last of all syllables";
     EXPECT_EQ(size(U'\uFE0F').x, 0) << "comes behind a heart";
+    EXPECT_EQ(size(U'❤'), size(U'♥')) << "a phone's heart";
   }
 }

@@ -27,6 +27,9 @@ bool IsInvisible(char32_t letter) {
   return letter < ' ' || (letter >= 0x200B && letter <= 0x200F) || (letter >= 0xFE00 && letter <= 0xFE0F);
 }
 
+// The red heart of phones is an emoji, which no typeface here contains. They all have the one of playing cards.
+char32_t Drawn(char32_t letter) { return letter == U'❤' ? U'♥' : letter; }
+
 }  // namespace
 
 struct Font::Faces {
@@ -145,7 +148,7 @@ Font::~Font() = default;
 
 float Font::Advance(char32_t letter, float size, bool bold) const {
   if (IsInvisible(letter)) return 0;
-  const auto* source = fixedWidths ? nullptr : &faces->Get(letter, bold);
+  const auto* source = fixedWidths ? nullptr : &faces->Get(Drawn(letter), bold);
   return size * (source && source->face ? source->advance : IsWide(letter) ? 1 : 0.5f);
 }
 
@@ -153,7 +156,7 @@ const Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold, bool isOutli
   auto key = std::tuple(letter, pixels, bold, isOutline);
   if (auto found = atlas->glyphs.find(key); found != atlas->glyphs.end()) return found->second;
   Glyph glyph;
-  if (const FT_GlyphSlotRec* drawn = faces->Render(letter, pixels, bold, isOutline)) glyph = atlas->Add(*drawn);
+  if (const FT_GlyphSlotRec* drawn = faces->Render(Drawn(letter), pixels, bold, isOutline)) glyph = atlas->Add(*drawn);
   if (letter == U'…') glyph.offset.y = 0;  // in this typeface, the dots are in the middle of the line
   return atlas->glyphs[key] = glyph;
 }
