@@ -1,5 +1,6 @@
 #include "game/housing/furniture/furniture_drag_object.h"
 
+#include <algorithm>
 #include <set>
 
 #include "core/constant.h"
@@ -60,18 +61,15 @@ void FurnitureDragObject::MoveCarried() {
 TilePosition FurnitureDragObject::FindPlace(const FurnitureObject& piece, const Vector3& wish,
                                             const std::vector<TilePosition>& taken) const {
   auto middle = held->locatedModel()->Location().tilePosition, nearest = TilePosition::Nearest(wish);
-  auto at = [&](int x, int z) {
-    return TilePosition{middle.x + nearest.x + x, middle.y + nearest.y, middle.z + nearest.z + z};
-  };
-  auto found = at(0, 0);
+  TilePosition found{middle.x + nearest.x, middle.y + nearest.y, middle.z + nearest.z};
   float best = Engine::Unlimited;
-  for (int x = -1; x <= 1; ++x)
-    for (int z = -1; z <= 1; ++z) {
-      auto step = Vector3(float(nearest.x + x), 0, float(nearest.z + z)) * 0.5f - wish;
-      float distance = step.x * step.x + step.z * step.z;
-      if (distance >= best || std::ranges::count(taken, at(x, z)) || !held->CanCarry(piece, at(x, z))) continue;
+  for (int x = nearest.x - 1; x <= nearest.x + 1; ++x)
+    for (int z = nearest.z - 1; z <= nearest.z + 1; ++z) {
+      TilePosition place{middle.x + x, middle.y + nearest.y, middle.z + z};
+      float distance = Engine::Distance(TilePosition{x, nearest.y, z}.ToWorld(), wish);
+      if (distance >= best || std::ranges::count(taken, place) || !held->CanCarry(piece, place)) continue;
       best = distance;
-      found = at(x, z);
+      found = place;
     }
   return found;
 }
