@@ -101,8 +101,8 @@ void Draw(benchmark::State& state) {
 }
 BENCHMARK(Draw)->Unit(benchmark::kMillisecond);
 
-// Measures a whole frame with both ranking boards in view. It may take a twentieth longer than without them, and a
-// fifth longer while a row turns.
+// Measures a whole frame with both ranking boards in view. The aim is at most a twentieth more than without them, and a
+// fifth more while a row turns.
 enum class Boards { Absent, Still, Turning };
 
 void Read(benchmark::State& state, Boards boards) {

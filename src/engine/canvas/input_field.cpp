@@ -89,7 +89,7 @@ void InputField::OnDeselect(PointerEvent* cause) {
   Selectable::OnDeselect(cause);
 }
 
-// The part of a long line that is shown: the text before the caret, and as much behind it as fits.
+// The part of a long line that is shown: as much as fits of the text before the caret, then of the text behind it.
 static std::string PartThatFits(const Text& label, std::string line, int caret) {
   float room = label.Object().Rect() ? label.Object().Rect()->Size().x : 0;
   if (room <= 0) return line;

@@ -35,7 +35,8 @@ class CharacterControllerPlayer : public CharacterControllerBase, public Engine:
   // Null sets the character upright again.
   void SetVehicle(VehicleObjectBase* newVehicle);
 
-  // Walks by itself to the nearest position that can be reached, until the player steers. False if none can be reached.
+  // Walks by itself to the nearest position that can be reached, until the player steers. False if none can be
+  // reached, unless an earlier walk goes on.
   bool StartNavigation(const std::vector<Engine::Vector3>& positions);
   void StopNavigation() { currentNavPath.reset(); }
 

@@ -22,7 +22,7 @@ struct WorldKind {
   bool needsUser = true;  // whether the player's data is loaded first
 
   Tavi::ScreenId loadingScreen = Tavi::UIUserType::Loading;
-  // Keeps the matchmaking screen until the scenes load.
+  // Keeps the matchmaking screen until the scenes begin to load.
   bool showsLoadingLate = false;
   // The world closes the loading screen itself, when all players are there.
   bool hidesLoadingItself = false;

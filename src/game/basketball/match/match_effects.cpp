@@ -57,7 +57,7 @@ void WorldObjectBasketBall::PlayResetEffect(bool isFirst, std::function<void()> 
   constexpr double entry = 4;
   double untilStart = BasketBallDesign::ResetTimeSec(isFirst);
   disposablesEffect.CutShort();
-  // Being away before the first play doesn't count.
+  // A phone that slept or was offline while the match loaded has missed nothing yet.
   if (isFirst) matchTime = {};
   Now().AnnouncePlay(untilStart, isFirst ? entry : 0);
   auto show = [onShowCharacter] {
