@@ -3,7 +3,10 @@
 #include <set>
 
 #include "engine/bodies/character_mover.h"
+#include "engine/bodies/physics.h"
+#include "engine/layers.h"
 #include "engine/scene.h"
+#include "engine/world/lamp.h"
 #include "game/character/interactable_object_base.h"
 #include "game/data/model/land_storage_model.h"
 #include "game/housing/land_object.h"
@@ -129,6 +132,18 @@ TEST_F(City, PlayersFitBetweenTreesAndFencesButNotIntoAPine) {
   Vector3 pine{85.4552f, 0, 45.0176f};
   auto end = Walk(Somebody(pine - Vector3{5, 0, 0}), pine);
   EXPECT_GT((end - pine).Length(), 1.5f) << "its lowest branches are wide";
+}
+
+TEST_F(City, LampsShineBesideTheCrownsOfTrees) {
+  constexpr float globe = 0.25f;
+  auto& lamps = Engine::Lamp::AllPresent();
+  EXPECT_GT(lamps.size(), 30u);
+  for (auto* lamp : lamps) {
+    auto at = lamp->Object().Position();
+    auto crowns =
+        Engine::Physics::World().OverlapSphere(at, globe, {.layers = Engine::Layers::Current().Bit("CameraOnly")});
+    EXPECT_TRUE(crowns.empty()) << at.x << ", " << at.z;
+  }
 }
 
 TEST_F(City, NobodyGetsBetweenAHouseAndItsFence) {
