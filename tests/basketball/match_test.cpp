@@ -81,6 +81,32 @@ TEST_F(Match, APositionThatArrivesLateIsShownAndPlayed) {
   EXPECT_TRUE(game.WaitUntil([&] { return player.GetController() && player.GetController()->HasInput(); }, 2));
 }
 
+// Some servers also send a phone its own position reports. Only another phone's reports mean that it controls the bot.
+TEST_F(Match, ABotPlaysOnUntilAnotherPhoneReportsIt) {
+  int user = mate.UserIndex();
+  auto away = std::make_shared<float>(0.f);
+  game.server.Do([&] {
+    game.server.World().OnAnswered<Packet::MoveClientNotify>([=](Server::Session& session, auto& move) {
+      auto& at = *move.Position();
+      Packet::Vector3 place(at.X() + (move.UserIndex() == user ? *away : 0), at.Y(), at.Z());
+      session.Send([&](PacketBuilder& builder) {
+        return Packet::CreateMoveServerNotify(builder, move.UserIndex(), move.TimeMsec(), &place, move.IsStop(),
+                                              move.Velocity(), move.Rotation(), move.AnimSpeedRate(), move.State());
+      });
+    });
+  });
+  game.WaitForPlay();
+  constexpr double asleep = 2;
+  for (double longFrame : {0.1, asleep}) {
+    game.Frame(longFrame);
+    game.Pass(1);
+    for (auto* player : match.GetPlayers()) EXPECT_TRUE(player->IsControllable()) << longFrame;
+  }
+  game.server.Do([&] { *away = 0.1f; });
+  EXPECT_TRUE(game.WaitUntil([&] { return !mate.IsControllable(); }, 2)) << "at the same time, but elsewhere";
+  EXPECT_TRUE(opponent.IsControllable());
+}
+
 TEST_F(Match, ANoticeOverTheEntryStaysUntilItIsRead) {
   constexpr double entry = 4;
   Tavi::UIManager::Instance().ShowPopupNotice("", "Read me").Subscribe();
