@@ -107,6 +107,15 @@ TEST_F(Match, ABotPlaysOnUntilAnotherPhoneReportsIt) {
   EXPECT_TRUE(opponent.IsControllable());
 }
 
+TEST_F(CalmMatch, ABotGoesOnWithItsActionIfTheServerNamesItsPhoneAgain) {
+  mate.Screen(true);
+  game.Pass(0.5);
+  std::vector bots{mate.UserIndex()};
+  Tell([&](PacketBuilder& builder) { return Packet::CreateContentsAISettingServerNotifyDirect(builder, &bots); });
+  game.Pass(0.5);
+  EXPECT_TRUE(mate.Is(State::Screen));
+}
+
 TEST_F(Match, ANoticeOverTheEntryStaysUntilItIsRead) {
   constexpr double entry = 4;
   Tavi::UIManager::Instance().ShowPopupNotice("", "Read me").Subscribe();
