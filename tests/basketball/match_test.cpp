@@ -1,8 +1,10 @@
+#include <atomic>
 #include <map>
 #include <vector>
 
 #include "basketball/match_fixture.h"
 #include "engine/canvas/text.h"
+#include "engine/log.h"
 #include "engine/scene.h"
 #include "engine/world/sprite_renderer.h"
 #include "game/basketball/screens/effect_screens.h"
@@ -79,6 +81,21 @@ TEST_F(Match, APositionThatArrivesLateIsShownAndPlayed) {
   steer();
   match.isAiPlayerEnabled = true;
   EXPECT_TRUE(game.WaitUntil([&] { return player.GetController() && player.GetController()->HasInput(); }, 2));
+}
+
+TEST_F(CalmMatch, AMissingPositionIconIsLogged) {
+  constexpr int user = 7777, unknown = 77;
+  std::atomic<bool> isLogged = false;
+  auto before = Engine::Log::SetHandler([&](Engine::LogType, const std::string& line) {
+    if (line.find("sprite_contents_position") != std::string::npos) isLogged = true;
+  });
+  Tell([](PacketBuilder& builder) { return Packet::CreateMoveInServerNotifyDirect(builder, user, "Theo"); });
+  Tell([](PacketBuilder& builder) {
+    std::vector infos{Packet::CreateUserStatInitInfo(builder, user, unknown)};
+    return Packet::CreateUserContentsInitServerNotifyDirect(builder, Packet::ContentsType::Basketball, &infos);
+  });
+  EXPECT_TRUE(game.WaitUntil([&] { return isLogged.load(); }, 3));
+  Engine::Log::SetHandler(before);
 }
 
 // Some servers also send a phone its own position reports. Only another phone's reports mean that it controls the bot.
