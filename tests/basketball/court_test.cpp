@@ -35,6 +35,35 @@ TEST_F(Match, NoActionBeginsWhileTheServerIsOutOfReach) {
   EXPECT_TRUE(game.WaitUntil([] { return WorldObjectBasketBall::IsHeard(); }));
 }
 
+// The run needs an answer of its own, after the wind-up or the end of a post-up.
+TEST_F(CalmMatch, ADriveGoesOnWhenTheConnectionIsBack) {
+  auto becomes = [&](State state, double seconds) {
+    return game.WaitUntil(
+        [&] {
+          mate.Movement().GetController<Game::CharacterControllerPlayerAIBasketball>()->MoveTo({0, 0, -1});
+          return mate.Is(state);
+        },
+        seconds);
+  };
+  for (bool isPostup : {false, true}) {
+    ball.Own(mate, false);
+    mate.Movement().MoveSimpleByPosition({0, 0, 11});
+    if (isPostup) {
+      mate.PostupAttack(true);
+      mate.PostupAttack(false);
+      ASSERT_TRUE(becomes(State::PostupAttackEnd, 1));
+    } else {
+      mate.Penetration();
+      ASSERT_TRUE(game.WaitUntil([&] { return mate.PenetrationInfo.IsSetResponse; }, 0.2));
+    }
+    SetReachable(false);
+    EXPECT_FALSE(becomes(State::Idle, 1.5)) << isPostup;
+    SetReachable(true);
+    EXPECT_TRUE(becomes(State::PenetrationMove, 3)) << isPostup;
+    EXPECT_TRUE(becomes(State::Idle, 1.5)) << isPostup;
+  }
+}
+
 TEST_F(CalmMatch, GuardingEndsForAPlayerWhoGotAwayWhileOffline) {
   ball.Own(opponent, false);
   opponent.Movement().MoveSimpleByPosition({8, 0, 10});

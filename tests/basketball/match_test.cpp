@@ -1,8 +1,10 @@
+#include <atomic>
 #include <map>
 #include <vector>
 
 #include "basketball/match_fixture.h"
 #include "engine/canvas/text.h"
+#include "engine/log.h"
 #include "engine/scene.h"
 #include "engine/world/sprite_renderer.h"
 #include "game/basketball/screens/effect_screens.h"
@@ -79,6 +81,56 @@ TEST_F(Match, APositionThatArrivesLateIsShownAndPlayed) {
   steer();
   match.isAiPlayerEnabled = true;
   EXPECT_TRUE(game.WaitUntil([&] { return player.GetController() && player.GetController()->HasInput(); }, 2));
+}
+
+TEST_F(CalmMatch, AMissingPositionIconIsLogged) {
+  constexpr int user = 7777, unknown = 77;
+  std::atomic<bool> isLogged = false;
+  auto before = Engine::Log::SetHandler([&](Engine::LogType, const std::string& line) {
+    if (line.find("sprite_contents_position") != std::string::npos) isLogged = true;
+  });
+  Tell([](PacketBuilder& builder) { return Packet::CreateMoveInServerNotifyDirect(builder, user, "Theo"); });
+  Tell([](PacketBuilder& builder) {
+    std::vector infos{Packet::CreateUserStatInitInfo(builder, user, unknown)};
+    return Packet::CreateUserContentsInitServerNotifyDirect(builder, Packet::ContentsType::Basketball, &infos);
+  });
+  EXPECT_TRUE(game.WaitUntil([&] { return isLogged.load(); }, 3));
+  Engine::Log::SetHandler(before);
+}
+
+// Some servers also send a phone its own position reports. Only another phone's reports mean that it controls the bot.
+TEST_F(Match, ABotPlaysOnUntilAnotherPhoneReportsIt) {
+  int user = mate.UserIndex();
+  auto away = std::make_shared<float>(0.f);
+  game.server.Do([&] {
+    game.server.World().OnAnswered<Packet::MoveClientNotify>([=](Server::Session& session, auto& move) {
+      auto& at = *move.Position();
+      Packet::Vector3 place(at.X() + (move.UserIndex() == user ? *away : 0), at.Y(), at.Z());
+      session.Send([&](PacketBuilder& builder) {
+        return Packet::CreateMoveServerNotify(builder, move.UserIndex(), move.TimeMsec(), &place, move.IsStop(),
+                                              move.Velocity(), move.Rotation(), move.AnimSpeedRate(), move.State());
+      });
+    });
+  });
+  game.WaitForPlay();
+  constexpr double asleep = 2;
+  for (double longFrame : {0.1, asleep}) {
+    game.Frame(longFrame);
+    game.Pass(1);
+    for (auto* player : match.GetPlayers()) EXPECT_TRUE(player->IsControllable()) << longFrame;
+  }
+  game.server.Do([&] { *away = 0.1f; });
+  EXPECT_TRUE(game.WaitUntil([&] { return !mate.IsControllable(); }, 2)) << "at the same time, but elsewhere";
+  EXPECT_TRUE(opponent.IsControllable());
+}
+
+TEST_F(CalmMatch, ABotGoesOnWithItsActionIfTheServerNamesItsPhoneAgain) {
+  mate.Screen(true);
+  game.Pass(0.5);
+  std::vector bots{mate.UserIndex()};
+  Tell([&](PacketBuilder& builder) { return Packet::CreateContentsAISettingServerNotifyDirect(builder, &bots); });
+  game.Pass(0.5);
+  EXPECT_TRUE(mate.Is(State::Screen));
 }
 
 TEST_F(Match, ANoticeOverTheEntryStaysUntilItIsRead) {

@@ -245,7 +245,7 @@ TEST_F(SharedMatch, GoesOnWhileAPhoneSleeps) {
   EXPECT_TRUE(Until([&] { return steeredBy(bob) == 1; }, 2)) << "as soon as he sees that somebody else steers them";
 }
 
-// While connections break, the server may give a bot to one phone and back to the other, which hasn't noticed.
+// While a phone is away, the server may give its bot to another one and back, and the phone doesn't notice.
 TEST_F(SharedMatch, ABotThatComesBackIsControlledByOnePhoneAndPlaysOn) {
   using State = Game::BasketBallCharacterStateType;
   int user = 0;
@@ -273,7 +273,8 @@ TEST_F(SharedMatch, ABotThatComesBackIsControlledByOnePhoneAndPlaysOn) {
   EXPECT_TRUE(Until(isBobs, 1));
   auto& bot = *MatchOf(ann)->FindPlayer(user);
   bot.Steal();
-  Pass(2);
+  Pass(1);
+  ann.Frame(1);
   EXPECT_TRUE(bot.Is(State::Steal)) << "waiting for an answer";
   give(ann);
   EXPECT_TRUE(Until([&] { return bot.Is(State::Idle) && !isBobs(); }, 1));

@@ -1,6 +1,8 @@
 #include "game/world/presence.h"
 
+#include <algorithm>
 #include <cmath>
+#include <deque>
 
 #include "core/debugger.h"
 #include "core/scene_startup.h"
@@ -127,16 +129,40 @@ void PacketHandlerWorld::UserInitPositionClientNotify(const Engine::Vector3& pos
   });
 }
 
+namespace {
+
+// What tells a position report from all others. Two phones may report the same bot in the same millisecond.
+struct ReportKey {
+  int user;
+  std::int64_t time;
+  Engine::Vector3 position;
+  bool operator==(const ReportKey&) const = default;
+};
+
+}  // namespace
+
+// The last reports that this phone has sent.
+static std::deque<ReportKey>& SentReports() { return Engine::ClassWide<std::deque<ReportKey>>(); }
+
+static void Remember(const ReportKey& report) {
+  constexpr std::size_t most = 600;  // ten seconds of a player and five bots
+  auto& sent = SentReports();
+  sent.push_back(report);
+  if (sent.size() > most) sent.pop_front();
+}
+
 void PacketHandlerWorld::MoveClientNotify(const CharacterMovementBase& movement, bool isStop) {
   auto* world = WorldManager::Instance().CurrentWorld();
   if (world && !world->CanMoveNotify()) return;
+  auto& object = movement.Object();
+  ReportKey report{movement.Parent()->Model()->UserIdx, WorldManager::Instance().ServerTime.CurrentTimeMilliSec(),
+                   object.Position()};
+  Remember(report);
   PacketHandler::Post(World, [&](PacketBuilder& builder) {
-    auto& object = movement.Object();
-    auto position = CreatePacketVector3(object.Position()), velocity = CreatePacketVector3(movement.Velocity);
+    auto position = CreatePacketVector3(report.position), velocity = CreatePacketVector3(movement.Velocity);
     auto rotation = CreatePacketVector4(object.Rotation());
-    return Packet::CreateMoveClientNotify(
-        builder, movement.Parent()->Model()->UserIdx, WorldManager::Instance().ServerTime.CurrentTimeMilliSec(),
-        &position, isStop, &velocity, &rotation, movement.MovingAnimSpeedRate, movement.CurrentMoveState());
+    return Packet::CreateMoveClientNotify(builder, report.user, report.time, &position, isStop, &velocity, &rotation,
+                                          movement.MovingAnimSpeedRate, movement.CurrentMoveState());
   });
 }
 
@@ -168,6 +194,10 @@ static void OnMoveIn(const Packet::MoveInServerNotify& packet) {
 }
 
 static void OnMove(const Packet::MoveServerNotify& packet) {
+  // Some servers also send a report back to the phone that it came from. Only another phone's report means that this
+  // one doesn't control the bot any more.
+  ReportKey report{packet.UserIndex(), packet.TimeMsec(), Tavi::PacketExtension::Read(packet.Position())};
+  if (std::ranges::count(SentReports(), report) > 0) return;
   auto* world = CurrentWorld();
   auto* character = world ? world->GetCharacter(packet.UserIndex()) : nullptr;
   auto* steering = character ? character->GetMovement()->GetController<CharacterControllerPlayerAI>() : nullptr;

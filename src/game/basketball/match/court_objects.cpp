@@ -124,7 +124,7 @@ void BasketBallUserPositionIcon::OnUpdate() {
   if (position == TypeDesign::ContentsPosition::None) return;
   SetEnabled(false);
   Engine::Assets::Load<Engine::Sprite>(TypeDesign::GetContentsPositionIconPath(contents, position))
-      .Subscribe([renderer](const auto& sprite) { renderer->SetSprite(sprite); }, [](std::exception_ptr) {})
+      .Subscribe([renderer](const auto& sprite) { renderer->SetSprite(sprite); })
       .AddTo(this);
 }
 

@@ -261,9 +261,10 @@ void WorldObjectBasketBall::BindingCharacterControllersOnContentsAISetting(
   for (int user : *packet.UserIndexList()) {
     auto* character = GetCharacter(user);
     if (!character) continue;
-    // This phone may not know yet that another one has controlled the bot in between. The server hasn't answered what
-    // the bot did here meanwhile, and the other phone only lets go of it when it hears from this one.
-    if (auto* bot = character->GetMovement()->GetController<CharacterControllerPlayerAI>()) bot->LetGo();
+    // A phone that was away may not know yet that another one has controlled the bot in between. The server hasn't
+    // answered what the bot did here meanwhile, and the other phone only lets go of it when it hears from this one.
+    auto* bot = character->GetMovement()->GetController<CharacterControllerPlayerAI>();
+    if (bot && Now().IsLate()) bot->LetGo();
     BindAIPlayer(*character);
   }
 }
