@@ -21,6 +21,7 @@
 #include "net/connection_manager.h"
 #include "net/schema/character.h"
 #include "net/schema/packet.h"
+#include "net/schema/social.h"
 #include "server/room.h"
 
 using namespace Game;
@@ -285,4 +286,13 @@ TEST_F(TwoPlayers, TalkOverABadConnection) {
   say("ignored");
   say("five");
   EXPECT_TRUE(Until([&] { return bobRead() == "one two three four five "; })) << bobRead();
+
+  ann.server.Do([&] {
+    chat.OnAnswered<Packet::UserChatClient>([](Server::Session& session, auto& request) {
+      if (request.Message()->str().starts_with("bad")) session.Connection()->Close();
+    });
+  });
+  for (auto* text : {"bad1", "bad2", "six"}) say(text);
+  const std::string tries = "bad1 bad1 bad1 bad2 bad2 bad2 ";
+  EXPECT_TRUE(Until([&] { return bobRead() == "one two three four five " + tries + "six "; })) << bobRead();
 }

@@ -40,7 +40,8 @@ struct ModelTest : testing::Test {
       std::vector looks{
           AppearancePacketInfo(2001, 0x0000FF), {3001, 0}, {4001, 0x123456}, {5001, 0}, {6002, 0xFF8800}, {99, 0}};
       std::vector costumes{CostumeInventoryPacketInfo(303025, 11), {304017, 12}, {305001, 13}, {303026, 14}, {1, 15}};
-      std::vector items{ItemInfo(101, 10), {102, 5}, {103, 3}, {201, 8}, {501001, 5}, {601001, 6}, {77, 1}};
+      std::vector items{ItemInfo(101, 10), {102, 5},    {103, 3},    {201, 8},
+                        {501001, 5},       {601001, 6}, {601002, 0}, {77, 1}};
       std::vector crafts{CraftInfo(2, 1, 30, 0, 5, 1), {3, 2, 60, 20, 8, 1}, {4, 4711, 9, 9, 1, 1}};
       std::vector quests{BeginningQuestInfo(1, 0, true), {2, 0, false}, {3, 0, false}, {88, 0, true}};
       std::vector furniture{FurnitureInventoryInfo(712001, 501), {5, 502}};
@@ -67,7 +68,7 @@ TEST_F(ModelTest, TheFirstAnswerFillsTheStore) {
   Init();
   EXPECT_EQ(store().GetUserModel().UserIdx, 7);
   EXPECT_EQ(store().Citizen().level(), 4);
-  EXPECT_EQ(store().Items().models().size(), 6u) << "what the tables don't know is left out";
+  EXPECT_EQ(store().Items().models().size(), 7u) << "what the tables don't know is left out";
   EXPECT_EQ(store().Vehicles().Count(), 2);
   EXPECT_EQ(store().Furniture().Get().size(), 1u);
   EXPECT_EQ(store().Pictures().PictureDatas()[7].name, "beach");
@@ -81,6 +82,7 @@ TEST_F(ModelTest, TheFirstAnswerFillsTheStore) {
   EXPECT_EQ(store().GetStorageLevel(ItemMainType::Tools), 2);
   EXPECT_EQ(store().GeStorageCapacity(ItemMainType::Tools), 30);
   EXPECT_EQ(store().GetStorageUsage(ItemMainType::Tools), 1);
+  EXPECT_EQ(store().GetStorageUsage(ItemMainType::RawMaterials), 1) << "the other material is used up";
   EXPECT_EQ(store().GetStorageUsage(ItemMainType::Costume), -1);
   EXPECT_THROW(Init(), std::logic_error);
 }

@@ -12,6 +12,9 @@
 #include "game/shop/craft/craft_requests.h"
 #include "game/shop/craft/ui_crafting.h"
 #include "game/shop/tower/shop_requests.h"
+#include "net/schema/packet.h"
+#include "net/schema/shop.h"
+#include "server/room.h"
 #include "shop/customer.h"
 #include "support/damaged_content.h"
 #include "ui/ui_ids.h"
@@ -221,6 +224,37 @@ TEST_F(RichCrafts, EachKindOfProductArrivesInItsStorage) {
   int before = Count(Gold);
   make(gold, 2);
   EXPECT_EQ(Count(Gold), before) << "hurrying costs what it yields";
+}
+
+// Not every server sends serial numbers for furniture.
+TEST_F(RichCrafts, FurnitureWithoutASerialNumberCanBePlacedAtOnce) {
+  constexpr int station = 2, recipe = 18;
+  auto& furniture = Models().Furniture();
+  auto before = furniture.Get().size();
+  std::int64_t serial = 0;
+  game.server.Do([&] {
+    auto& world = game.server.World();
+    world.On<Packet::CraftDoneClient>([&](Server::Session& session, auto&) {
+      auto& purse = session.Owner()->Of<Server::Purse>();
+      int product = DesignManager::Craft::GetRecipeDesign(recipe)->productItemId;
+      purse.Give(product);
+      serial = purse.SerialOf(product);
+      session.Send([](auto& builder) { return Packet::CreateCraftDoneServer(builder); });
+    });
+    world.orders.ignoreNext = int(Packet::PacketCode::UserInfoClient);
+  });
+  auto collect = [&] {
+    Models().Crafts().Add(station, recipe, 1, 1);
+    PacketHandlerWorld::Craft::Done(station).Subscribe();
+    EXPECT_TRUE(game.WaitUntil([] { return Models().Crafts().count() == 0; }, 2));
+    game.Pass(0.5);
+  };
+  collect();
+  EXPECT_EQ(furniture.Get().size(), before);
+  EXPECT_TRUE(game.CanTap("menu")) << "the server doesn't tell what was made, but the game goes on";
+  collect();
+  EXPECT_TRUE(furniture.Get(serial));
+  EXPECT_EQ(furniture.Get().size(), before + 2) << "the first piece wasn't lost";
 }
 
 TEST_F(RichCrafts, AVehicleThatIsBeingMadeIsNotSold) {

@@ -182,23 +182,27 @@ TEST_F(Tower, TheGuideEndsWhereThereIsAChairToSitDownIn) {
   }
 }
 
-TEST_F(Tower, TheMenuShowsThePlayersFaceInFrontOfAKiosk) {
+TEST_F(Tower, TheMenuShowsThePlayersFaceInFrontOfKiosksAndDummies) {
   auto skateboard = std::make_shared<VehicleModel>(DesignManager::GetVehicleDesign(1));
   ModelManager::Instance().Vehicles().Add(skateboard);
-  auto& kiosk = game.On("sports").See("kiosk");
   auto& player = game.See("Player");
-  for (bool rides : {false, true}) {
+  for (auto [name, aside, rides] : {std::tuple{"kiosk", 0.f, false},
+                                    {"mannequin", 0.8f, false},
+                                    {"mannequin", 0.5f, false},
+                                    {"kiosk", 0.f, true}}) {
+    SCOPED_TRACE(testing::Message() << name << ", " << aside << " m aside" << (rides ? ", riding" : ""));
     if (rides) Game::Player()->Action().Action(CharacterAction::Type::Vehicle, 0, nullptr, skateboard->Design->Id);
-    player.SetPosition(kiosk.Position() + kiosk.Forward() * 1.1f);
-    player.SetRotation(Engine::Quaternion::LookRotation(-kiosk.Forward()));
+    auto& thing = game.On("sports").See(name);
+    player.SetPosition(thing.Position() + thing.Forward() * 1.1f + thing.Right() * aside);
+    player.SetRotation(Engine::Quaternion::LookRotation(-thing.Forward()));
     game.Pass(1);
     game.Tap("menu");
     game.Pass(0.5);
     auto eye = Engine::Camera::Main()->Object().Position(), chest = player.Position() + Engine::Vector3(0, 1.2f, 0);
     auto way = eye - chest;
     Engine::QueryFilter solid{.layers = Engine::Layers::Current().Bit("Default"), .triggers = false};
-    EXPECT_FALSE(Engine::Physics::World().Raycast({chest, way.Normalized()}, way.Length(), solid)) << rides;
-    EXPECT_GT(Engine::Dot(way, player.Forward()), 2) << rides;
+    EXPECT_FALSE(Engine::Physics::World().Raycast({chest, way.Normalized()}, way.Length(), solid));
+    EXPECT_GT(Engine::Dot(way, player.Forward()), 2);
     game.PressBackKey();
     game.Frames(5);
   }

@@ -38,16 +38,19 @@ void PanelChattingBasic::SendChattingMessage(const std::string& message) {
 }
 
 // Each message waits for the answer to the one before, since answers don't say which message they belong to. But one
-// that the server never answers doesn't hold up the others for long.
+// that the server never answers, or at which it closes the connection each time, doesn't hold up the others for long.
 void PanelChattingBasic::SendNext() {
   constexpr double patience = 0.5, longest = 5;
+  constexpr int mostTries = 3;
   if (unsent.empty() || !IsConnected()) return;
   ShowPanelSpinner(patience);
   auto goOn = [this] {
     HidePanelSpinner();
     unsent.pop_front();
+    tries = 0;
     SendNext();
   };
+  if (tries++ == mostTries) return goOn();
   auto answer = Tavi::PacketHandlerChatting::UserChatClient(unsent.front());
   sending.Follow(Engine::Race<Engine::Unit>({answer, Engine::After(longest)}), goOn,
                  [goOn](std::exception_ptr) { goOn(); });

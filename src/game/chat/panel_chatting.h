@@ -31,6 +31,7 @@ class PanelChattingBasic : public Engine::Component {
   Engine::Ref<Engine::SceneObject> panelSpinner;
   Engine::SerialSubscription sending, spinnerDelay;
   std::deque<std::string> unsent;  // the first one may be on its way
+  int tries = 0;                   // how often the first one was sent
 };
 
 // The chat panel with a button for gestures.

@@ -21,8 +21,7 @@ using Tavi::UIManager;
 
 static constexpr auto World = Tavi::ConnectionType::World;
 
-// A player who loses a land gets back the furniture from all its floors. Only the server knows what stood there.
-static void FetchFurniture() {
+void Land::FetchFurniture() {
   PacketHandler::SendNoBlocking<Packet::UserInfoServer>(World, Packet::CreateUserInfoClient)
       .Subscribe([](const auto& reply) { ModelManager::Instance().Furniture().Add(*reply); }, Tavi::LogError)
       .AddTo(ModelManager::Instance());
@@ -41,6 +40,7 @@ void Land::Change(const std::function<void(LandStorageModel&)>& change) {
   auto& lands = ModelManager::Instance().Lands;
   auto owned = lands.GetOwned();
   change(lands);
+  // A player who loses a land gets back the furniture from all its floors. Only the server knows what stood there.
   if (std::ranges::any_of(owned, [&](auto& land) { return !IsOwnLand(*lands.Get(land->landId())); })) FetchFurniture();
 }
 

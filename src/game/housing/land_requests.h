@@ -21,6 +21,9 @@ Engine::Observable<Engine::Unit> LandSpecInfoClient(int landIndex);
 Engine::Observable<bool> LandBuildingChangeClient(const std::shared_ptr<LandModel>& land,
                                                   const DesignPtr<BuildingShopDesign>& goods, bool isBuy);
 
+// Adds the furniture that the player owns by now, but that this phone doesn't know yet.
+void FetchFurniture();
+
 // Shows a notice as soon as there are screens, since the news may arrive while a world is loading.
 Engine::Observable<Engine::Unit> ShowNews(const char* textKey);
 

@@ -83,20 +83,27 @@ void UIManagerExtension::UseEmptyCamera(Engine::Component& screen) {
 }
 
 // Turns a player who stands in front of a wall or kiosk to where the camera has room.
-static void FaceOpenSpace(CharacterObjectDefault& player, const Vector3& cameraOffset) {
-  constexpr float chest = 1.2f, around = 0.2f;
+static void FaceOpenSpace(CharacterObjectDefault& player, const Engine::VirtualCamera& camera) {
+  constexpr float chest = 1.2f, cameraRadius = 0.15f;
   auto action = player.Action().CurrentAction().Value();
   if (action != CharacterAction::Type::None && action != CharacterAction::Type::Vehicle) return;
   auto& layers = Engine::Layers::Current();
-  Engine::QueryFilter solid{.layers = layers.Bit("Default") | layers.Bit("Furniture"), .triggers = false};
+  Engine::QueryFilter solid{.layers = layers.Bit("Default") | layers.Bit("Furniture") | layers.Bit("CameraOnly"),
+                            .triggers = false};
   auto& object = player.Object();
-  auto from = object.Position() + Vector3(0, chest, 0);
-  for (int turn : {0, 45, -45, 90, -90, 135, -135, 180}) {
-    auto rotation = object.Rotation() * Engine::Quaternion::FromEuler(0, float(turn), 0);
-    auto way = object.Position() + rotation * cameraOffset - from;
-    if (Engine::Physics::World().SphereCast({from, way.Normalized()}, around, way.Length(), solid)) continue;
-    return player.GetMovement()->SetRotation(rotation);
-  }
+  auto isFree = [&](const Engine::Quaternion& rotation, const Vector3& place) {
+    auto way = rotation * (camera.followOffset - place);
+    Engine::Ray ray{object.Position() + rotation * place, way.Normalized()};
+    return !Engine::Physics::World().SphereCast(ray, cameraRadius, way.Length(), solid);
+  };
+  // The camera looks past the player, and moves forward if anything stands on that way. Where no direction keeps both
+  // ways free, the player only has to be seen.
+  for (bool needsBoth : {true, false})
+    for (int turn : {0, 45, -45, 90, -90, 135, -135, 180}) {
+      auto rotation = object.Rotation() * Engine::Quaternion::FromEuler(0, float(turn), 0);
+      if (isFree(rotation, {0, chest, 0}) && (!needsBoth || isFree(rotation, camera.lookAtOffset)))
+        return player.GetMovement()->SetRotation(rotation);
+    }
 }
 
 void UIManagerExtension::UsePortraitCamera(Engine::Component& screen) {
@@ -104,7 +111,7 @@ void UIManagerExtension::UsePortraitCamera(Engine::Component& screen) {
     auto* camera = Tavi::VirtualCameraManager::Instance().Push(Tavi::VirtualCameraType::UIInventoryCharacterZoom);
     auto* player = Player();
     if (!camera || !player) return;
-    FaceOpenSpace(*player, camera->followOffset);
+    FaceOpenSpace(*player, *camera);
     camera->follow = camera->lookAt = player->Object();
   });
 }

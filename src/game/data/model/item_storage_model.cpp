@@ -61,6 +61,11 @@ std::vector<ItemStorageModel::Item> ItemStorageModel::GetByMainAndSubType(ItemMa
   return Where(GetByMainType(mainType), [=](auto& item) { return item->Design->Type.SubType == subType; });
 }
 
+// The server also lists items that are used up, since they may be favourites.
+int ItemStorageModel::KindCount(ItemMainType mainType) const {
+  return int(std::ranges::count_if(GetByMainType(mainType), [](auto& item) { return item->Count > 0; }));
+}
+
 int ItemStorageModel::GetCount(int id) const {
   auto item = GetById(id);
   return item ? item->Count : 0;

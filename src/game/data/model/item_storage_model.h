@@ -27,8 +27,9 @@ class ItemStorageModel {
   Item GetById(int id) const;
   std::vector<Item> GetByMainType(ItemMainType mainType) const;
   std::vector<Item> GetByMainAndSubType(ItemMainType mainType, int subType) const;
-  int toolsCount() const { return int(GetByMainType(ItemMainType::Tools).size()); }
-  int rawMaterialsCount() const { return int(GetByMainType(ItemMainType::RawMaterials).size()); }
+  // How many kinds of them the player has.
+  int toolsCount() const { return KindCount(ItemMainType::Tools); }
+  int rawMaterialsCount() const { return KindCount(ItemMainType::RawMaterials); }
 
   int GetCount(int id) const;
   int GetCount(ItemMainType mainType) const;
@@ -51,6 +52,7 @@ class ItemStorageModel {
   Tavi::ChangedSubject changed;
 
  private:
+  int KindCount(ItemMainType mainType) const;
   int DecreaseCountSafe(ItemModel& model, int count);
   int ConsumeMoney(const ItemWithCountDesign& value, std::span<const int> subTypes);
 

@@ -9,6 +9,7 @@
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/vehicle_storage_model.h"
+#include "game/housing/land_requests.h"
 #include "net/packet_handler.h"
 #include "net/packet_lists.h"
 #include "net/schema/shop.h"
@@ -80,7 +81,9 @@ static void Receive(const Design::Craft::RecipeDesign& recipe, int count, const 
       models.Costumes().Add(
           std::make_shared<CharacterCostumeModel>(CharacterCostumeModel{serial, DesignManager::GetCostumeDesign(id)}));
     });
-  } else if (type == MainType::Furniture && serials && serials->size()) {
+  } else if (type == MainType::Furniture) {
+    // Not every server sends serial numbers here, and a piece can't be placed without one.
+    if (!serials || !serials->size()) return Land::FetchFurniture();
     Tavi::ForEach(serials, [&](std::int64_t serial) {
       models.Furniture().Add(std::make_shared<FurnitureModel>(DesignManager::GetFurnitureDesign(id), serial, 1));
     });
