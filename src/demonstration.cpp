@@ -32,19 +32,19 @@ bool Demonstration::IsOver() {
     return ++next == taps.size() && layout.empty();  // the picture is to show this very moment
   }
   auto name = taps[next].substr(0, taps[next].find_first_of("=?!*"));
-  auto mark = taps[next].find('!');
-  bool isVisit = mark != std::string::npos, isSeenOnly = isVisit || taps[next].ends_with('?');
+  char mark = taps[next][name.size()];  // 0 behind a plain name
+  bool isVisit = mark == '!', isSeenOnly = isVisit || mark == '?';
   auto* object = isSeenOnly ? Engine::Scenes::Current().FindByName(name) : Played::FindTappable(name);
   seen = object ? seen + 1 : 0;  // some objects appear for a single frame while a world is prepared
   if (seen < 10) return false;
   seen = 0;
-  if (isVisit) Visit(*object, std::strtof(taps[next].c_str() + mark + 1, nullptr));
+  if (isVisit) Visit(*object, std::strtof(taps[next].c_str() + name.size() + 1, nullptr));
   if (!isSeenOnly) {
     auto point = object->Rect()->WorldRect().Center();
     Played::Touch(Kind::TouchDown, point);
-    if (!taps[next].ends_with('*')) Played::Touch(Kind::TouchUp, point);
+    if (mark != '*') Played::Touch(Kind::TouchUp, point);
   }
-  if (taps[next].find('=') != std::string::npos) {
+  if (mark == '=') {
     Played::Type(taps[next].substr(name.size() + 1));
     Played::Press(Kind::KeyDown, Engine::Key::Enter);
   }

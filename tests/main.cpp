@@ -18,19 +18,23 @@ class Quiet : public testing::EmptyTestEventListener {
     ::dup2(log, STDERR_FILENO);
   }
 
-  void OnTestStart(const testing::TestInfo&) override {
+  // The log begins with the test's name, which `./test` shows after a crash.
+  void OnTestStart(const testing::TestInfo& test) override {
     std::fflush(stderr);
     if (::ftruncate(log, 0) == 0) ::lseek(log, 0, SEEK_SET);
+    std::fprintf(stderr, "%s.%s\n", test.test_suite_name(), test.name());
   }
   void OnTestPartResult(const testing::TestPartResult& result) override {
     if (result.skipped() || result.passed()) return;
     std::printf("%s:%d: Failure\n%s\n", result.file_name() ? result.file_name() : "somewhere", result.line_number(),
                 result.message());
+    std::fflush(stdout);
   }
   void OnTestEnd(const testing::TestInfo& test) override {
     if (!test.result()->Failed()) return;
-    std::printf("%s[ FAILED ] %s.%s\n\n", Engine::ReadFile(file).value_or("").c_str(), test.test_suite_name(),
-                test.name());
+    auto text = Engine::ReadFile(file).value_or("");
+    text.erase(0, text.find('\n') + 1);
+    std::printf("%s[ FAILED ] %s.%s\n\n", text.c_str(), test.test_suite_name(), test.name());
     std::fflush(stdout);
   }
   void OnTestProgramEnd(const testing::UnitTest& all) override {

@@ -43,6 +43,7 @@ TEST_F(Match, BeginsWithBothTeamsOnTheCourt) {
   EXPECT_TRUE(ball.IsOwned(mine));
   game.Pass(3.7);
   EXPECT_TRUE(game.Shows(UIUserType::BasketBallMain));
+  EXPECT_EQ(game.Read(mine.IsHomeTeam ? "team home" : "team away"), "Us");
   EXPECT_FALSE(match.TimerGame.IsPaused());
   EXPECT_NEAR(match.RemainingTimeGameForUI(), 179.5f, 1);
   for (auto* player : match.GetPlayers()) {

@@ -15,6 +15,7 @@
 #include "game/data/model/model_manager.h"
 #include "game/screens/panel_render_target_camera.h"
 #include "support/game.h"
+#include "ui/list/scroll_rect_custom.h"
 #include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
@@ -82,6 +83,26 @@ TEST(Hud, TypingDoesNotMoveThePlayer) {
   game.HoldKey('w');
   game.Pass(0.5);
   EXPECT_GT((game.See("Player").Position() - start).Length(), 1);
+}
+
+TEST(Hud, TheChatShowsTheNewestMessageUnlessThePlayerReadsOlderOnes) {
+  PlayedGame game;
+  game.EnterCity();
+  auto& list = *game.See("chat list").Get<Tavi::ScrollRectCustom>();
+  auto say = [&](const char* text) {
+    game.Tap("chat input");
+    game.Type(text);
+    game.PressKey(Engine::Key::Enter);
+    game.Pass(0.3);
+  };
+  auto isAtEnd = [&] { return list.NormalizedPosition().y < 0.01f; };
+  for (int i = 0; i < 9; ++i) say("Is anybody here?");
+  EXPECT_TRUE(isAtEnd());
+  auto middle = list.Object().Rect()->WorldRect().Center();
+  game.Drag(middle, middle - Vector2{0, 50});
+  game.Pass(1);
+  say("Yes, me!");
+  EXPECT_FALSE(isAtEnd());
 }
 
 TEST(Hud, ThingsNearThePlayerHaveAButton) {

@@ -239,6 +239,7 @@ TEST_F(TwoPlayers, TalkToEachOther) {
   ASSERT_TRUE(Until([&] { return !log.empty(); }));
   EXPECT_EQ(log.front()->Message, "Good morning");
   EXPECT_TRUE(bob.On("UICityMain").Sees("balloon"));
+  EXPECT_TRUE(Until([&] { return ann.On("UICityMain").Sees("balloon"); })) << "her own";
   standBefore(-3);
   EXPECT_FALSE(bob.On("UICityMain").Sees("balloon")) << "she stands behind his back";
 }

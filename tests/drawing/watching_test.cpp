@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/image.h"
 #include "engine/canvas/selectable.h"
 #include "engine/random.h"
 #include "engine/rect_transform.h"
@@ -369,6 +370,20 @@ TEST(DrawingScreen, BeginsEachPictureWithTheSameBrush) {
   TakeBoard(game);
   game.TapAt(Middle);
   EXPECT_EQ(PageOf(game), dot) << "as wide as the slider says";
+}
+
+TEST(DrawingScreen, DrawsInTheChosenColor) {
+  PlayedGame game;
+  game.EnterCity();
+  TakeBoard(game);
+  Open(game, {"PainterToggle"});
+  for (auto* chosen : {"color 5", "color 9"}) {
+    Open(game, {chosen});
+    game.TapAt(Middle);
+    auto page = PageOf(game);
+    auto part = [&](std::size_t index) { return float(page.at(index)) / 255; };
+    EXPECT_EQ(Engine::Color(part(0), part(1), part(2)), game.See(chosen).Get<Engine::Image>()->GetColor()) << chosen;
+  }
 }
 
 TEST(DrawingScreen, LocksTheToolsWhileAPaletteColorIsReplaced) {

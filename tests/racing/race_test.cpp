@@ -12,6 +12,7 @@
 
 #include "engine/application.h"
 #include "engine/bodies/rigid_body.h"
+#include "engine/rect_transform.h"
 #include "game/lobby/panel_matching_mode.h"
 #include "ui/ui_ids.h"
 
@@ -23,6 +24,7 @@ TEST(Race, ASwipeDownBoostsAndASwipeUpStops) {
   constexpr float enough = 10;
   auto& driving = game.Car().Driving();
   ASSERT_TRUE(game.DriveUntil([&] { return driving.NitroGauge > enough && !driving.IsDrifting(); }, 40));
+  EXPECT_NEAR(game.See("nitro").Rect()->AnchorMax().x, driving.NitroShare(), 0.01f);
   struct {
     Engine::Vector2 way;
     bool isOn;

@@ -4,6 +4,7 @@
 #include "core/scene_startup.h"
 #include "core/settings.h"
 #include "engine/application.h"
+#include "engine/preferences.h"
 #include "engine/register.h"
 #include "engine/tcp_socket.h"
 #include "game/data/model/model_manager.h"
@@ -30,6 +31,10 @@ void PlayedGame::Start(const std::string& serverUrl, const std::filesystem::path
   auto& application = Engine::Application::Current();
   application.SetFolders(folder / "data", folder / "cache");
   application.SetContentFolder("content/local");
+  // Messages of the category `Trace` would bury the reason of a failure under their call stacks.
+  constexpr int allButTrace = 15;
+  auto& preferences = Engine::Preferences::Current();
+  preferences.SetInt("LogCategoryState", preferences.GetInt("LogCategoryState", allButTrace));
   Tavi::AppSettings::Load();
   Tavi::LiveSetting::Instance()->SetHost(serverUrl);
   Engine::RegisterEngine();
