@@ -96,6 +96,20 @@ TEST_F(Tower, APartOfATriedOnOutfitCanBeBought) {
   EXPECT_FALSE(WorldObjectZundTower::Current()->CostumeShoppingBasket.Any([](auto&) { return true; }));
 }
 
+// The first quest leads to this outfit, and the second one to the hairdresser.
+TEST_F(Tower, TheFirstOutfitThatPlayersBuyHidesNoHair) {
+  constexpr int dungarees = 305002, price = 770;
+  int gold = Gold();
+  Use(game, game.On("every day").See("mannequin"));
+  game.Tap("buttonBasket");
+  game.Pass(0.5);
+  game.On("UIZundTowerCostumeBuyConfirm").Tap("buttonBuy");
+  ASSERT_TRUE(game.WaitUntil([&] { return Worn().contains(dungarees); }, 3));
+  auto& worn = ModelManager::Instance().GetUserModel().ContentsStorageModel->Get()->CostumeEquipModel;
+  EXPECT_FALSE(worn.Get(TypeDesign::CostumeType::Head));
+  EXPECT_EQ(Gold(), gold - price);
+}
+
 TEST_F(Tower, TryingClothesOnAndOffKeepsThoseThatAreWorn) {
   constexpr int jersey = 303026;
   auto before = Worn();
