@@ -75,8 +75,7 @@ void WorldObjectRacing::PlaceOnGrid(CharacterObjectBase& car, const Engine::Scen
   car.GetMovement()->SetRotation(slot.Rotation());
   if (&car != GetPlayer()) return;
   TestSetStartPosition(slot.Position(), slot.Rotation());
-  auto& record = DriverOf(&car)->StopWatch;
-  if (record.IsPaused()) record.Start();  // a new race after one that was finished
+  DriverOf(&car)->TestRestart();
 }
 
 void WorldObjectRacing::InitFromServer(const Packet::RacingInitServerNotify& packet) {
