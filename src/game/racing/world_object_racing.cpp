@@ -23,14 +23,15 @@ using Engine::Unit;
 using Tavi::UIManager, Tavi::UIUserType;
 
 Observable<Unit> WorldObjectRacing::InitPre() {
-  return WorldObject::InitPre()
-      .Then([this] { return Engine::Assets::Load<InputActionSet>(inputActions); })
-      .Map([this](const std::shared_ptr<const InputActionSet>& loaded) {
+  return Engine::Assets::Load<InputActionSet>(inputActions)
+      .Then([this](const std::shared_ptr<const InputActionSet>& loaded) {
         actions = loaded;
+        return WorldObject::InitPre();
+      })
+      .Tap([this] {
         startPivots.clear();
         if (auto* grid = PlayerStartPoint())
           for (auto* slot : grid->Children()) startPivots.emplace_back(slot);
-        return Unit();
       });
 }
 
