@@ -74,7 +74,7 @@ void PacketHandler::ScheduleHeartBeat() {
 
 void PacketHandler::CheckSilence() {
   double now = Engine::Clock::Current().RealTime();
-  bool hasSlept = now - std::exchange(lastCheck, now) >= DeadAfterSec;
+  bool hasSlept = now - std::exchange(lastCheck, now) >= HeartBeatAfterSec;
   auto client = ConnectionManager::Instance().Get(connectionType);
   if (!client || !client->IsVerified) return;
   // Closing the connection during a change of worlds would restart the game. So after the phone's own sleep, the server

@@ -226,10 +226,13 @@ TEST_F(ConnectionTest, LossDuringAWorldChangeEndsInAnError) {
 TEST_F(ConnectionTest, APhoneThatSleepsDuringAWorldChangeKeepsItsConnection) {
   Enter();
   isChangingWorld = true;
-  player.Frame(20);
-  player.Pass(5);
-  EXPECT_TRUE(Connections().IsVerified(World));
-  EXPECT_EQ(popups, "");
+  for (double asleep : {2.5, 20.0}) {
+    player.Pass(0.95);  // a server that has nothing to say is silent
+    player.Frame(asleep);
+    player.Pass(5);
+    EXPECT_TRUE(Connections().IsVerified(World)) << "after " << asleep << " s";
+    EXPECT_EQ(popups, "");
+  }
   server.Do([&] { server.World().orders.isSilent = true; });
   player.Frame(20);
   EXPECT_TRUE(player.WaitUntil([&] { return popups == "network101 "; }, 5)) << "the server has gone meanwhile";

@@ -126,23 +126,36 @@ TEST_F(TwoDrivers, DontPushEachOtherThroughTheFence) {
   EXPECT_LT(PlaceOf(ann, ann).x, atTheFence);
 }
 
-TEST_F(TwoDrivers, ARepeatedStartPlacesTheSameCars) {
-  Pass(3);
+TEST_F(TwoDrivers, ARepeatedStartPlacesAndTimesTheSameCars) {
   ann.app.MakeCurrent();
   auto* car = PlayedRace::Race()->GetPlayer();
-  Vector3 now = car->Object().Position();
   auto& record = car->GetMovement()->GetController<CharacterControllerPlayerRacingCar>()->StopWatch;
-  record.Pause();
-  bob.server.Do([&] {
-    std::vector<Packet::RacingPlayerInitInfo> slots{{car->Model()->UserIdx, 3}, {car->Model()->UserIdx, 99}, {5, 0}};
-    for (auto& session : bob.server.World().Sessions())
-      session->Send([&](auto& builder) { return Packet::CreateRacingInitServerNotifyDirect(builder, &slots); });
-  });
-  EXPECT_TRUE(Until([&] { return (car->Object().Position() - now).Length() > 10; }, 2));
+  auto startAgain = [&] {
+    bob.server.Do([&] {
+      std::vector<Packet::RacingPlayerInitInfo> slots{{car->Model()->UserIdx, 3}, {car->Model()->UserIdx, 99}, {5, 0}};
+      for (auto& session : bob.server.World().Sessions())
+        session->Send([&](auto& builder) { return Packet::CreateRacingInitServerNotifyDirect(builder, &slots); });
+    });
+  };
+  for (bool hasFinished : {false, true}) {
+    Pass(3);
+    Vector3 now = car->Object().Position();
+    if (hasFinished) record.Pause();
+    startAgain();
+    EXPECT_TRUE(Until([&] { return (car->Object().Position() - now).Length() > 10; }, 2));
+    ann.app.MakeCurrent();
+    EXPECT_EQ(PlayedRace::Race()->GetPlayer(), car);
+    EXPECT_FALSE(record.IsPaused()) << "another race";
+    EXPECT_LT(record.DeltaTime(), 1);
+    EXPECT_EQ(Engine::Scenes::Current().FindAll<CharacterObjectRacingCar>().size(), 2u);
+  }
+  startAgain();  // while the car is still at the start
+  Pass(3);
   ann.app.MakeCurrent();
-  EXPECT_EQ(PlayedRace::Race()->GetPlayer(), car);
-  EXPECT_FALSE(record.IsPaused()) << "another race";
-  EXPECT_EQ(Engine::Scenes::Current().FindAll<CharacterObjectRacingCar>().size(), 2u);
+  car->GetMovement()->MoveSimpleByPosition(ann.See("GateStart").Position());
+  Pass(0.5);
+  ann.app.MakeCurrent();
+  EXPECT_GT(record.DeltaTime(), 3) << "rolling over the start once more doesn't change the time";
 }
 
 TEST_F(TwoDrivers, AReportWithAWrongTimeMovesNobodyFar) {

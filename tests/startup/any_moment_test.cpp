@@ -109,3 +109,14 @@ TEST_F(WayOn, LeadsFromAMatchThatIsOver) {
     ASSERT_TRUE(GetsOn(false)) << "after " << frames << " frames";
   }
 }
+
+TEST_F(WayOn, LeadsHomeOnlyAfterATapEvenIfThePlayerIsSentThereTwice) {
+  game.EnterCity();
+  for (int i = 0; i < 2; ++i) {
+    SendHome(game);
+    ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("buttonOk"); }));
+  }
+  game.Pass(2);
+  ASSERT_TRUE(game.CanTap("buttonOk")) << "the player is still reading";
+  EXPECT_TRUE(GetsOn(false));
+}

@@ -86,8 +86,8 @@ void CharacterControllerPlayerRacingCar::OnPhysicsStep() {
 
 void CharacterControllerPlayerRacingCar::TestRestart() {
   driving->NitroGauge = 0;
-  hasStarted = false;
   rounds = 0;
+  StopWatch.Start();  // the start gate only does this for the first start
 }
 
 void CharacterControllerPlayerRacingCar::OnTriggerEnter(Engine::ColliderBase* other) {

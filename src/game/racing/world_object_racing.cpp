@@ -23,14 +23,15 @@ using Engine::Unit;
 using Tavi::UIManager, Tavi::UIUserType;
 
 Observable<Unit> WorldObjectRacing::InitPre() {
-  return WorldObject::InitPre()
-      .Then([this] { return Engine::Assets::Load<InputActionSet>(inputActions); })
-      .Map([this](const std::shared_ptr<const InputActionSet>& loaded) {
+  return Engine::Assets::Load<InputActionSet>(inputActions)
+      .Then([this](const std::shared_ptr<const InputActionSet>& loaded) {
         actions = loaded;
+        return WorldObject::InitPre();
+      })
+      .Tap([this] {
         startPivots.clear();
         if (auto* grid = PlayerStartPoint())
           for (auto* slot : grid->Children()) startPivots.emplace_back(slot);
-        return Unit();
       });
 }
 
@@ -75,8 +76,7 @@ void WorldObjectRacing::PlaceOnGrid(CharacterObjectBase& car, const Engine::Scen
   car.GetMovement()->SetRotation(slot.Rotation());
   if (&car != GetPlayer()) return;
   TestSetStartPosition(slot.Position(), slot.Rotation());
-  auto& record = DriverOf(&car)->StopWatch;
-  if (record.IsPaused()) record.Start();  // a new race after one that was finished
+  DriverOf(&car)->TestRestart();
 }
 
 void WorldObjectRacing::InitFromServer(const Packet::RacingInitServerNotify& packet) {

@@ -49,18 +49,16 @@ void UIManagerExtension::ShowContentsEnter(Packet::ContentsType) {
 void UIManagerExtension::ShowWorldMoveMessage(Packet::ServerTypeEnum serverType) {
   // The player may still be on the way into a world. Neither its loading screen nor its scenes may hide the message.
   WorldManager::Instance().GiveUpChange();
-  UIManager::Instance()
-      .ShowPopupNotice("", GetString("ui_contents_popup_message_no_game_room"))
-      .Subscribe([serverType] {
-        // A player who can't leave yet has nothing else to do here, and may try again. But the notice must not replace
-        // an error after which the game restarts.
-        auto askAgain = [serverType] {
-          if (!UIManager::Instance().IsRestarting()) Instance().ShowWorldMoveMessage(serverType);
-        };
-        WorldManager::Instance().CancelChangeWorld();
-        WorldManager::Instance().ChangeWorld(serverType, 0, askAgain);
-      })
-      .AddTo(this);
+  auto notice = UIManager::Instance().ShowPopupNotice("", GetString("ui_contents_popup_message_no_game_room"));
+  worldMove = notice.Subscribe([serverType] {
+    // A player who can't leave yet has nothing else to do here, and may try again. But the notice must not replace an
+    // error after which the game restarts.
+    auto askAgain = [serverType] {
+      if (!UIManager::Instance().IsRestarting()) Instance().ShowWorldMoveMessage(serverType);
+    };
+    WorldManager::Instance().CancelChangeWorld();
+    WorldManager::Instance().ChangeWorld(serverType, 0, askAgain);
+  });
 }
 
 void UIManagerExtension::ShowLandCertificationPage() {

@@ -33,6 +33,9 @@ class UIManagerExtension : public Tavi::SceneSingleton<UIManagerExtension> {
   // Enables input actions while the screen is on top or, with `showOnly`, as long as it is shown. `inputAction` is the
   // key of their asset.
   static void UseInputAction(Engine::Component& part, const std::string& inputAction, bool showOnly);
+
+ private:
+  Engine::SerialSubscription worldMove;  // only to the last notice, since replacing one would count as a tap
 };
 
 }  // namespace Game

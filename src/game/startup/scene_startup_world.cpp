@@ -16,9 +16,7 @@ bool SceneStartupWorld::OnAfterAllStart(Engine::Scene& scene, Engine::LoadSceneM
   if (scene.Name().find("_Env") == std::string::npos) return true;
   Tavi::LightingManager::Instance().CycleTimeSec = hour;
   ChattingManager::Instance().ChangeChatting();
-  auto& manager = WorldManager::Instance();
-  manager.Changed.Observe().Subscribe([this] { initialising.Dispose(); }).AddTo(this);
-  manager.Set(*worldObject);
+  WorldManager::Instance().Changed.Observe().Subscribe([this] { initialising.Dispose(); }).AddTo(this);
   initialising = worldObject->InitPre()
                      .Then([] { return Tavi::UIManager::Instance().Warm(); })
                      .Then([] { return WorldManager::Instance().ChangeWorldPost(); })

@@ -50,6 +50,7 @@ Observable<Unit> WorldObject::InitPre() {
       })
       .Map([this](const Loaded& loaded) {
         userNameTemplate = loaded;
+        WorldManager::Instance().Set(*this);
         ChooseStart();
         PacketHandlerWorld::UserInitPositionClientNotify(start.position, start.rotation);
         return Unit();

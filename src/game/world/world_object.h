@@ -25,7 +25,8 @@ class WorldObject : public Engine::Component {
  public:
   FIELDS(Engine::Component, characterPrefab, userNameObjectPrefab, bgm, gmStartPos)
 
-  // Called before the other players see this one, and after.
+  // Called before the other players see this one, and after. The base's `InitPre` makes this the current world. What
+  // the server's pushes need to create characters must be loaded before.
   virtual Engine::Observable<Engine::Unit> InitPre();
   virtual void InitPost();
 

@@ -53,7 +53,7 @@ WorldObjectBasketBall::~WorldObjectBasketBall() = default;
 // ---------- before the first push ----------
 
 Observable<Unit> WorldObjectBasketBall::InitPre() {
-  return WorldObject::InitPre().Then([this] { return OpenCourt(); });
+  return Observable<Unit>::Defer([this] { return OpenCourt(); }).Then([this] { return WorldObject::InitPre(); });
 }
 
 Observable<Unit> WorldObjectBasketBall::OpenCourt() {
