@@ -1,4 +1,6 @@
 #pragma once
+#include <flatbuffers/flatbuffer_builder.h>
+
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -10,9 +12,6 @@
 #include "engine/class_wide.h"
 #include "engine/fields.h"
 
-namespace flatbuffers {
-class FlatBufferBuilder;
-}
 namespace Packet {
 struct UserInfoServerBuilder;
 }

@@ -20,7 +20,7 @@ RoomPlan::Lists RoomPlan::Write(flatbuffers::FlatBufferBuilder& builder) const {
   auto write = [&](const std::vector<Cell>& cells) {
     CellList list;
     for (auto& cell : cells) list.emplace_back(std::int8_t(cell.x), std::int8_t(cell.y));
-    return builder.CreateVectorOfStructs(list);
+    return Tavi::CreateStructs(builder, list);
   };
   PieceList pieces;
   for (auto& piece : furniture)

@@ -27,7 +27,8 @@ class City : public testing::Test {
 
   static std::vector<SceneObject*> StartPoints() {
     std::vector<SceneObject*> found;
-    for (auto* point : Find("start points").Children())
+    auto* parent = &Find("start points");
+    for (auto* point : parent->Children())
       if (point->Tag() == "PlayerStartPoint") found.push_back(point);
     return found;
   }

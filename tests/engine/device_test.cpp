@@ -3,14 +3,12 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "engine/render/window.h"
 
 TEST(Device, SpeaksThePlayersLanguage) {
-  ::unsetenv("LANGUAGE");
+  SDL_setenv("LANGUAGE", "", 1);
   for (auto [set, language] : {std::pair("ko_KR.UTF-8", "ko"), {"en_GB", "en"}, {"C.UTF-8", "en"}, {"", "en"}}) {
-    ::setenv("LANG", set, 1);
+    SDL_setenv("LANG", set, 1);
     EXPECT_EQ(Engine::SystemLanguage(), language) << set;
   }
 }
@@ -46,39 +44,20 @@ TEST(Device, AClosedKeyboardStaysClosed) {
   EXPECT_EQ(Take(window), "");
 }
 
-// Input methods report a syllable late, even after the key that ended it.
 TEST(Device, ASyllableComesBeforeTheKeyThatEndedIt) {
-  Engine::Window window({.offscreen = true});
-  auto push = [](SDL_EventType type, const char* text = "") {
-    SDL_Event event{};
-    event.type = type;
-    if (type == SDL_KEYDOWN)
-      event.key.keysym.sym = SDLK_SPACE;
-    else
-      SDL_strlcpy(type == SDL_TEXTEDITING ? event.edit.text : event.text.text, text, sizeof event.text.text);
-    SDL_PushEvent(&event);
-  };
-  auto read = [&] {
+  using enum Engine::WindowEventKind;
+  Engine::LateSyllables syllables;
+  auto read = [&](const std::vector<Engine::WindowEvent>& events) {
     std::string typed;
-    for (auto& event : window.TakeEvents())
-      if (event.kind == Engine::WindowEventKind::Text) typed += event.text;
+    for (auto& event : syllables.Sort(events))
+      typed += event.kind == KeyDown ? "/" : event.kind == Text ? event.text : "";
     return typed;
   };
-  int name = 0, chat = 0;
-  window.SetTypist(&name);
-  push(SDL_TEXTEDITING, "안");
-  EXPECT_EQ(read(), "");
-  push(SDL_KEYDOWN);
-  push(SDL_TEXTINPUT, " ");
-  EXPECT_EQ(read(), "") << "it waits";
-  push(SDL_TEXTEDITING);
-  push(SDL_TEXTINPUT, "안");
-  push(SDL_TEXTEDITING, "녕");
-  EXPECT_EQ(read(), "안 ");
-  window.SetTypist(&chat);
-  push(SDL_TEXTEDITING);
-  push(SDL_TEXTINPUT, "녕");
-  push(SDL_TEXTINPUT, "a");
-  EXPECT_EQ(read(), "a") << "the rest was the name's";
-  window.SetTypist(nullptr);
+  Engine::WindowEvent space{.kind = KeyDown, .key = Engine::Key::Space}, nothing{.kind = Composition};
+  EXPECT_EQ(read({{.kind = Composition, .text = "안"}}), "");
+  EXPECT_EQ(read({space, {.kind = Text, .text = " "}}), "") << "it waits";
+  EXPECT_EQ(read({nothing, {.kind = Text, .text = "안"}, {.kind = Composition, .text = "녕"}}), "안/ ");
+  syllables.LeaveField();
+  EXPECT_EQ(read({nothing, {.kind = Text, .text = "녕"}, {.kind = Text, .text = "a"}}), "a")
+      << "the rest was the other field's";
 }

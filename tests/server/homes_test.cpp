@@ -3,6 +3,7 @@
 
 #include "client.h"
 #include "engine/log.h"
+#include "net/packet_lists.h"
 #include "net/schema/connection.h"
 #include "net/schema/housing.h"
 #include "server/purse.h"
@@ -31,12 +32,15 @@ class Homes : public testing::Test {
     return ann->Ask<Packet::HouseInfoServer>(Packet::CreateHouseInfoClient);
   }
   bool Buy(std::vector<Packet::CellInfo> cells) {
-    return bool(ann->Ask<Packet::HouseCellBuyServer>(
-        [&](PacketBuilder& builder) { return Packet::CreateHouseCellBuyClientDirect(builder, 1, &cells); }));
+    return bool(ann->Ask<Packet::HouseCellBuyServer>([&](PacketBuilder& builder) {
+      return Packet::CreateHouseCellBuyClient(builder, 1, Tavi::CreateStructs(builder, cells));
+    }));
   }
   bool Set(std::vector<Packet::CellInfo> on, std::vector<Packet::CellInfo> off) {
-    return bool(ann->Ask<Packet::HouseCellSettingServer>(
-        [&](PacketBuilder& builder) { return Packet::CreateHouseCellSettingClientDirect(builder, &on, &off); }));
+    return bool(ann->Ask<Packet::HouseCellSettingServer>([&](PacketBuilder& builder) {
+      return Packet::CreateHouseCellSettingClient(builder, Tavi::CreateStructs(builder, on),
+                                                  Tavi::CreateStructs(builder, off));
+    }));
   }
   bool Place(std::vector<std::int64_t> removed, std::vector<Packet::FurniturePosInfo> placed) {
     return bool(ann->Ask<Packet::HouseInteriorSettingServer>([&](PacketBuilder& builder) {

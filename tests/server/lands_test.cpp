@@ -34,8 +34,9 @@ class Lands : public testing::Test {
   static bool Grows(Client& who) {
     std::vector<Packet::CellInfo> cells{{0, 3}};
     return who
-        .Ask<Packet::BuildingCellBuyServer>(
-            [&](PacketBuilder& builder) { return Packet::CreateBuildingCellBuyClientDirect(builder, 1, &cells); })
+        .Ask<Packet::BuildingCellBuyServer>([&](PacketBuilder& builder) {
+          return Packet::CreateBuildingCellBuyClient(builder, 1, Tavi::CreateStructs(builder, cells));
+        })
         ->Result();
   }
   static bool Builds(Client& who, int building, bool isBuy) {

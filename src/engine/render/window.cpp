@@ -3,9 +3,7 @@
 #include <GLES3/gl3.h>
 #include <SDL.h>
 
-#include <algorithm>
 #include <cstdlib>
-#include <iterator>
 #include <optional>
 #include <stdexcept>
 #include <string_view>
@@ -176,12 +174,9 @@ void Window::Swap() {
 
 std::vector<WindowEvent> Window::TakeEvents() {
   std::vector<WindowEvent> events;
-  auto release = [&] { std::ranges::move(std::exchange(held, {}), std::back_inserter(events)); };
-  bool isByKey = false;
   SDL_Event event;
   SDL_PumpEvents();
-  // The player has closed the phone's keyboard. Escape ends the typing, since the keyboard would otherwise open again.
-  if (typist && !SDL_IsTextInputActive()) events.push_back({.kind = WindowEventKind::KeyDown, .key = Key::Escape});
+  bool isKeyboardClosed = typist && !SDL_IsTextInputActive();
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_RENDER_DEVICE_RESET) {
       context = SDL_GL_GetCurrentContext();
@@ -192,15 +187,11 @@ std::vector<WindowEvent> Window::TakeEvents() {
     Pixels pixels{Size(), Size() / Vector2(float(width), float(height))};
     auto taken = PointerEvent(event, pixels);
     if (!taken) taken = OtherEvent(event, pixels);
-    bool wasComposing = !composed.empty();
-    if (!taken || !IsTheirs(*taken)) continue;
-    bool isKey = taken->kind == WindowEventKind::KeyDown && taken->key < Key::Shift;
-    bool isHeld = wasComposing && (isKey || (isByKey && taken->kind == WindowEventKind::Text));
-    isByKey = isKey;
-    if (!wasComposing && !composed.empty()) release();
-    (isHeld ? held : events).push_back(std::move(*taken));
+    if (taken) events.push_back(std::move(*taken));
   }
-  if (composed.empty()) release();
+  events = syllables.Sort(std::move(events));
+  // The player has closed the phone's keyboard. Escape ends the typing, since the keyboard would otherwise open again.
+  if (isKeyboardClosed) events.insert(events.begin(), {.kind = WindowEventKind::KeyDown, .key = Key::Escape});
   return events;
 }
 
@@ -232,22 +223,8 @@ Rect Window::SafeArea() const {
   return {{Notch, Bar}, {1 - 2 * Notch, 1 - Bar}};
 }
 
-// An unfinished syllable that is left behind in another field is still reported as text later. The field already
-// contains the syllable, so that text is dropped.
-bool Window::IsTheirs(const WindowEvent& event) {
-  if (event.kind == WindowEventKind::Composition) {
-    composed = event.text;
-    if (!composed.empty()) leftOver.clear();
-  }
-  return event.kind != WindowEventKind::Text || event.text != std::exchange(leftOver, "");
-}
-
 void Window::SetTypist(const void* value) {
-  if (value != typist && !composed.empty()) {
-    leftOver = std::exchange(composed, "");
-    held.clear();
-    SDL_StopTextInput();
-  }
+  if (value != typist && syllables.LeaveField()) SDL_StopTextInput();
   typist = value;
   if (bool(typist) == bool(SDL_IsTextInputActive())) return;
   if (typist)

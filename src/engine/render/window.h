@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/maths.h"
+#include "engine/render/late_syllables.h"
 #include "engine/screen.h"
 
 struct SDL_Window;
@@ -91,16 +92,13 @@ class Window {
 
  private:
   void Close();
-  // False if the event is text that was meant for the typist before.
-  bool IsTheirs(const WindowEvent& event);
 
   SDL_Window* window = nullptr;
   void* context = nullptr;
   int frameBuffer = 0, colorBuffer = 0;
   bool hasLostContext = false;
   const void* typist = nullptr;
-  std::string composed, leftOver;  // the unfinished syllable, and the one that was left behind in another field
-  std::vector<WindowEvent> held;   // keys that end a syllable are reported before it, so they wait for it
+  LateSyllables syllables;
 };
 
 }  // namespace Engine

@@ -1,5 +1,7 @@
 // What a character's face and body look like: what is owned, what is worn, and what is being tried on.
 #pragma once
+#include <flatbuffers/vector.h>
+
 #include <map>
 #include <memory>
 #include <vector>
@@ -12,11 +14,6 @@ namespace Packet {
 struct AppearancePacketInfo;
 struct UserInfoServer;
 }  // namespace Packet
-
-namespace flatbuffers {
-template <typename T>
-class Vector;
-}
 
 namespace Game {
 

@@ -1,5 +1,7 @@
 // What characters wear: what is owned, what is worn, and what is being tried on.
 #pragma once
+#include <flatbuffers/vector.h>
+
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -11,11 +13,6 @@
 
 namespace Packet {
 struct UserInfoServer;
-}
-
-namespace flatbuffers {
-template <typename T>
-class Vector;
 }
 
 namespace Game {

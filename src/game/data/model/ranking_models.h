@@ -12,13 +12,6 @@ namespace Packet {
 struct RankingUserData;
 }
 
-namespace flatbuffers {
-template <typename T>
-struct Offset;
-template <typename T>
-class Vector;
-}  // namespace flatbuffers
-
 namespace Game {
 
 using RankingPackets = flatbuffers::Vector<flatbuffers::Offset<Packet::RankingUserData>>;
