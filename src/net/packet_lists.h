@@ -15,8 +15,8 @@ void ForEach(const flatbuffers::Vector<T>* list, F action) {
     for (auto entry : *list) action(entry);
 }
 
-// In FlatBuffers 23.5, `CreateVectorOfStructs` leaves a gap before an odd number of two-byte structs. Space that is
-// reserved for them is right.
+// In FlatBuffers 23.5, `CreateVectorOfStructs` puts an odd number of two-byte structs in the wrong place. So small
+// structs are copied into a vector that is created without content.
 template <class T>
 auto CreateStructs(flatbuffers::FlatBufferBuilder& builder, const std::vector<T>& list) {
   if constexpr (sizeof(T) < 4) {

@@ -27,7 +27,7 @@ class ItemStorageModel {
   Item GetById(int id) const;
   std::vector<Item> GetByMainType(ItemMainType mainType) const;
   std::vector<Item> GetByMainAndSubType(ItemMainType mainType, int subType) const;
-  // How many kinds of them the player has.
+  // How many kinds of tools or raw materials the player has.
   int toolsCount() const { return KindCount(ItemMainType::Tools); }
   int rawMaterialsCount() const { return KindCount(ItemMainType::RawMaterials); }
 
