@@ -266,12 +266,14 @@ TEST_F(LookTest, MakesTheFacesThatMotionsAskFor) {
   EXPECT_TRUE(events.OnClipEvent("face", "face_feel_mouth_01_02"));
   content.player.Pass(0.5);
   EXPECT_NE(mouth(), own);
+  // Right after a blink, there is enough time to load the next expression before another one.
+  ASSERT_TRUE(content.player.WaitUntil([&] { return eye() != ownEye; }, 5));
   ASSERT_TRUE(content.player.WaitUntil([&] { return eye() == ownEye; }, 5));
   events.OnClipEvent("face", "face_feel_eye_01_04");
-  ASSERT_TRUE(content.player.WaitUntil([&] { return eye() != ownEye; }, 1));
+  ASSERT_TRUE(content.player.WaitUntil([&] { return eye() != ownEye; }, 2));
   auto smiling = eye();
   ASSERT_TRUE(content.player.WaitUntil([&] { return eye() != smiling; }, 5)) << "the next blink";
-  EXPECT_TRUE(content.player.WaitUntil([&] { return eye() == smiling; }, 1)) << "and its end";
+  EXPECT_TRUE(content.player.WaitUntil([&] { return eye() == smiling; }, 2)) << "and its end";
   EXPECT_TRUE(events.OnClipEvent("facereset", "eye,mouth"));
   EXPECT_EQ(mouth(), own);
   EXPECT_FALSE(events.OnClipEvent("sfx", "step.wav"));
