@@ -11,6 +11,7 @@
 #include "game/character/screens/ui_user_name_input.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
+#include "net/schema/character.h"
 #include "net/schema/packet.h"
 #include "server/looks.h"
 #include "server/room.h"
@@ -125,6 +126,17 @@ TEST_F(NewcomerTest, MayNameTheFriendWhoInvitedThem) {
   game.Tap("buttonNo");
   game.Pass(0.5);
   SkipCode();
+}
+
+TEST_F(NewcomerTest, IsAloneEvenIfTheServerAnnouncesOthers) {
+  ReachCreation();
+  game.server.Do([&] {
+    for (auto& session : game.server.World().Sessions())
+      session->Send([](auto& builder) { return Packet::CreateMoveInServerNotifyDirect(builder, 77, "Theo"); });
+  });
+  game.Pass(0.5);
+  EXPECT_FALSE(game.Sees("Character #77"));
+  EXPECT_TRUE(game.CanTap("m_buttonConfirm"));
 }
 
 TEST_F(NewcomerTest, GetsOnWhateverBreaks) {

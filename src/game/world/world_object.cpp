@@ -105,6 +105,8 @@ CharacterObjectBase& WorldObject::CreatePlayer(int previewType) {
 }
 
 CharacterObjectBase* WorldObject::SpawnCharacter(const Packet::MoveInServerNotify& packet) try {
+  // Newcomers are alone while they create their characters, even if the server announces others.
+  if (!characterTemplate) return nullptr;
   int user = packet.UserIndex();
   DespawnCharacter(user);
   StartPose pose;
