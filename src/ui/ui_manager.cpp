@@ -173,7 +173,8 @@ SceneObject& UIManager::BringToFront(const UIInfoPtr& target) {
   float distance = DefaultPlaneDistance;
   for (auto& entry : stack)
     distance -= 1 + float(entry.beneath->Option ? entry.beneath->Option->ExtraPlaneDistance : 0);
-  target->Canvas->sortingOrder = DefaultSortingOrder + int(stack.size());
+  // Screens may have left the stack from beneath the last one, so their number doesn't tell how high that lies.
+  target->Canvas->sortingOrder = stack.empty() ? DefaultSortingOrder : stack.back().beneath->Canvas->sortingOrder + 1;
   target->Canvas->planeDistance = distance;
   target->Root->SetActive(true);
   // Set before the Show event, since a screen may push another one or go back while it handles that.

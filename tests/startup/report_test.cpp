@@ -98,6 +98,17 @@ TEST_F(Report, NoQuestionCoversAnotherPopup) {
   EXPECT_EQ(answers, "");
 }
 
+// The notice comes when the loading screen beneath the question has already gone.
+TEST_F(Report, NoQuestionCoversTheNoticeThatAWorldCannotBeEntered) {
+  auto& worlds = Game::WorldManager::Instance();
+  worlds.ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UILoading"); }));
+  ASSERT_TRUE(Breaks("first"));
+  worlds.ShowChangeError();
+  game.Frames(2);
+  EXPECT_TRUE(game.CanTap("buttonOk"));
+}
+
 TEST_F(Report, LostConnectionsOpenNoQuestion) {
   for (int i = 0; i < 2; ++i) {
     game.server.Do([&] {
