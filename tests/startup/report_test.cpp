@@ -35,12 +35,13 @@ struct Service : Tavi::IReportClient {
   Observable<bool> Send(UserReportPtr report, std::function<void(float)> progress) override {
     sent.push_back(report);
     progress(0.5f);
-    return Observable<bool>::Return(isUp);
+    auto answer = Observable<bool>::Return(isUp);
+    return isSlow ? answer.Delay(1) : answer;
   }
   void Update(bool, bool) override {}
 
   std::vector<UserReportPtr> sent;
-  bool isUp = true;
+  bool isUp = true, isSlow = false;
 };
 
 class Report : public testing::Test {
@@ -192,6 +193,20 @@ TEST_F(Report, AFailedSendIsShown) {
   game.Pass(11);
   EXPECT_FALSE(game.Sees("failed"));
   EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain));
+}
+
+TEST_F(Report, ANoticeThatComesDuringSendingLeadsBackToTheCity) {
+  service->isSlow = true;
+  OpenForm("the fountain is dry");
+  Fill("summary", "No water");
+  Fill("description", "I only looked at it");
+  game.Tap("submit");
+  game.Frames(2);
+  Tavi::UIManager::Instance().ShowPopupNotice("", "The market opens").Subscribe();
+  game.Pass(2);
+  game.Tap("buttonOk");
+  game.Frames(2);
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain)) << "the form's screen stays, and the player can't walk";
 }
 
 TEST_F(Report, TheConsoleComesUpWithErrors) {

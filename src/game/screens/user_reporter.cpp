@@ -77,7 +77,7 @@ void UserReporter::CreateUserReport(const std::string& message, const std::strin
 
 void UserReporter::Close() {
   m_panelObject->SetActive(false);
-  UIManager::Instance().BackIf(GetId());
+  UIManager::Instance().Close(GetId());
 }
 
 // Keeps the form visible over the next screen while it says that sending has failed.
