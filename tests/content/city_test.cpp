@@ -1,12 +1,16 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
 #include "engine/bodies/character_mover.h"
 #include "engine/bodies/physics.h"
 #include "engine/layers.h"
+#include "engine/render/mesh.h"
 #include "engine/scene.h"
+#include "engine/template.h"
 #include "engine/world/lamp.h"
+#include "engine/world/mesh_renderer.h"
 #include "game/character/interactable_object_base.h"
 #include "game/data/model/land_storage_model.h"
 #include "game/housing/land_object.h"
@@ -31,6 +35,26 @@ class City : public testing::Test {
     for (auto* point : parent->Children())
       if (point->Tag() == "PlayerStartPoint") found.push_back(point);
     return found;
+  }
+
+  // Whether the pond or a path covers the grass here. Such surfaces lie above the grass, but below the tops of kerbs.
+  static bool IsCovered(const Vector3& place) {
+    constexpr float grass = -0.025f, kerb = 0.05f;
+    auto isLevel = [](const Vector3& corner) { return corner.y > grass && corner.y < kerb; };
+    auto isLeftOf = [&](const Vector3& from, const Vector3& to) {
+      return (to.x - from.x) * (place.z - from.z) > (to.z - from.z) * (place.x - from.x);
+    };
+    for (auto* surface : Find("ground surfaces").GetAllInTree<Engine::MeshRenderer>()) {
+      auto& mesh = *surface->GetMesh();
+      auto corner = [&](std::size_t i) -> auto& { return mesh.Vertices()[mesh.Indices()[i]].position; };
+      for (std::size_t i = 0; i < mesh.Indices().size(); i += 3) {
+        auto &a = corner(i), &b = corner(i + 1), &c = corner(i + 2);
+        if (isLevel(a) && isLevel(b) && isLevel(c) && isLeftOf(a, b) == isLeftOf(b, c) &&
+            isLeftOf(b, c) == isLeftOf(c, a))
+          return true;
+      }
+    }
+    return false;
   }
 
   static bool Contains(SceneObject& gate, const Vector3& point) {
@@ -144,6 +168,18 @@ TEST_F(City, LampsShineBesideTheCrownsOfTrees) {
     auto crowns =
         Engine::Physics::World().OverlapSphere(at, globe, {.layers = Engine::Layers::Current().Bit("CameraOnly")});
     EXPECT_TRUE(crowns.empty()) << at.x << ", " << at.z;
+  }
+}
+
+TEST_F(City, FlowersOnlyGrowOnGrass) {
+  EXPECT_TRUE(IsCovered(Find("Gate_ZundTower").Position()));
+  auto& meadow = Engine::Template::Read("content/remote/Scene/City/Meadow.json")->Instantiate();
+  for (auto* place : Find("meadows").Children()) {
+    auto isWrong = [&](SceneObject* plant) {
+      return IsCovered(place->Position() + place->Rotation() * plant->Position());
+    };
+    EXPECT_LE(std::ranges::count_if(meadow.Children(), isWrong), 1)
+        << "more than a tuft at the edge of the pond, at " << place->Position().x << ", " << place->Position().z;
   }
 }
 

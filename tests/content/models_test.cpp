@@ -86,6 +86,11 @@ TEST_F(Models, FurnitureFillsTheSpaceThatItsTableStates) {
   }
 }
 
+TEST_F(Models, ThePalmsLeavesGrowOutOfItsStem) {
+  auto& palm = Stand("content/remote/Furniture/733001.json");
+  EXPECT_LT(Measure(*palm.Find("leaf")).min.y, Measure(*palm.Find("stem")).max.y);
+}
+
 TEST_F(Models, BuildingsStandWithinTheirLots) {
   content.Await(Game::DesignManager::Init());
   for (int id = 1; auto building = Game::DesignManager::Building::GetBuildingDesign(id); ++id) {

@@ -12,6 +12,7 @@
 
 #include "engine/application.h"
 #include "engine/bodies/rigid_body.h"
+#include "engine/canvas/image.h"
 #include "engine/rect_transform.h"
 #include "game/lobby/panel_matching_mode.h"
 #include "ui/ui_ids.h"
@@ -25,6 +26,8 @@ TEST(Race, ASwipeDownBoostsAndASwipeUpStops) {
   auto& driving = game.Car().Driving();
   ASSERT_TRUE(game.DriveUntil([&] { return driving.NitroGauge > enough && !driving.IsDrifting(); }, 40));
   EXPECT_NEAR(game.See("nitro").Rect()->AnchorMax().x, driving.NitroShare(), 0.01f);
+  auto box = game.See("swipe area").Get<Engine::Image>()->GetColor();
+  EXPECT_LT(1 - box.a * (1 - box.g), 0.55f) << "its white text is also read in front of white barriers";
   struct {
     Engine::Vector2 way;
     bool isOn;

@@ -176,6 +176,18 @@ TEST_F(Crafts, AwayFromAWorkbenchNothingCanBeMade) {
   EXPECT_FALSE(game.Sees("m_cancleBtn"));
 }
 
+TEST_F(Crafts, AnotherWorkbenchSaysWhereThingsWait) {
+  OpenStation();
+  Choose("Wood");
+  Make();
+  game.Tap("buttonClose");
+  EnterTower(game);
+  OpenStation("workbench 3");
+  game.Tap("craft view 0");
+  game.Frames(5);
+  EXPECT_NE(game.Read("none").find("where you started it"), std::string::npos) << game.Read("none");
+}
+
 TEST_F(Crafts, TheTowerHasBetterWorkbenches) {
   EnterTower(game);
   OpenStation("workbench 3");

@@ -277,6 +277,8 @@ void BasketBallCharacterStateMachine::PoseChange(BasketballPose pose) {
     PacketHandlerWorld::BasketballPoseChangeClientNotify(UserIndex(), pose);
 }
 
+bool BasketBallCharacterStateMachine::IsHeard() const { return IsSimulator || WorldObjectBasketBall::IsHeard(); }
+
 void BasketBallCharacterStateMachine::Mark(BasketBallCharacterStateMachine* target) {
   // Without a connection, this doesn't count as requested, so that a later call asks again.
   if (IsSimulator || RequestedMarkedCharacter == target || !WorldObjectBasketBall::IsHeard()) return;

@@ -183,6 +183,8 @@ class BasketBallCharacterStateMachine
   bool IsHomeTeam = false;
   // True in simulators, which have no server to tell.
   bool IsSimulator = false;
+  // Whether a request would be answered now. In simulators, this is always true.
+  bool IsHeard() const;
   Packet::BasketballPose Pose = Packet::BasketballPose::Default;
   BasketBallPlayer MarkedCharacter, RequestedMarkedCharacter;
   bool IsKeepMark = false;

@@ -58,7 +58,7 @@ class StatePenetration : public PlayerState {
  private:
   // The stick decides now whether the player runs to the left or to the right. If nobody touches it, the drive ends.
   void Choose(Machine& owner) {
-    if (!owner.IsSimulator && !WorldObjectBasketBall::IsHeard()) return;  // the run would never be answered
+    if (!owner.IsHeard()) return;  // the run would never be answered
     auto side = owner.WorldInfo->Ball->IsOwned(owner) ? Machine::CalculatePenetrationDirection(owner) : std::nullopt;
     owner.PenetrationMoveInfo.SetRequest(owner.UserIndex(), false, side,
                                          DesignManager::GetBasketBallDesign()->PenetrationIgnoreCollisionTimeSec);

@@ -34,7 +34,7 @@ class StateIdle : public PlayerState {
   }
 
   void Execute(Machine& owner) override {
-    bool mayAct = owner.IsControllable() && (owner.IsSimulator || WorldObjectBasketBall::IsHeard());
+    bool mayAct = owner.IsControllable() && owner.IsHeard();
     if (mayAct && (Machine::DetectCollision(owner, false) || CheckAnkleBreak(owner) || CheckCatchLooseBall(owner) ||
                    CheckPivotRotation(owner) || CheckPostupDefend(owner) || CheckIntercept(owner)))
       return;

@@ -208,7 +208,7 @@ class StatePostupAttackEnd : public PlayerState {
     bool drives = owner.IsControllable() && owner.WorldInfo->Ball->IsOwned(owner) &&
                   owner.Pose != BasketballPose::Pivot && owner.GetController()->HasInput();
     if (!drives) return owner.Idle(true, false);
-    if (!owner.IsSimulator && !WorldObjectBasketBall::IsHeard()) return;  // the run would never be answered
+    if (!owner.IsHeard()) return;  // the run would never be answered
     owner.PenetrationMoveInfo.Clear();
     owner.PenetrationMoveInfo.SetRequest(owner.UserIndex(), true, Machine::CalculatePenetrationDirection(owner),
                                          DesignManager::GetBasketBallDesign()->PenetrationIgnoreCollisionTimeSec);
