@@ -174,7 +174,8 @@ TEST_F(City, LampsShineBesideTheCrownsOfTrees) {
 TEST_F(City, FlowersOnlyGrowOnGrass) {
   EXPECT_TRUE(IsCovered(Find("Gate_ZundTower").Position()));
   auto& meadow = Engine::Template::Read("content/remote/Scene/City/Meadow.json")->Instantiate();
-  for (auto* place : Find("meadows").Children()) {
+  auto* meadows = &Find("meadows");
+  for (auto* place : meadows->Children()) {
     auto isWrong = [&](SceneObject* plant) {
       return IsCovered(place->Position() + place->Rotation() * plant->Position());
     };
