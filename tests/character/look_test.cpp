@@ -33,7 +33,7 @@ using Ids = std::vector<int>;
 namespace {
 
 constexpr int Shirt = 303025, SuitShirt = 303028, Jeans = 304017, Shorts = 304018, Dress = 305001, Shoes = 307016,
-              Heels = 307019, Cap = 300001, Socks = 306001;
+              Heels = 307019, Cap = 300001, Socks = 306001, Backpack = 308001;
 constexpr auto FigureOnScreen = CharacterObjectBase::Preview;
 
 struct LookTest : testing::Test {
@@ -221,6 +221,35 @@ TEST_F(LookTest, LooksAsChosenAndFollowsEachChange) {
   content.player.Pass(0.5);
   EXPECT_EQ(skinColor(), Item(6001)->Color);
   EXPECT_EQ(hairColor(), Item(2003)->Color);
+}
+
+TEST_F(LookTest, LongHairMakesRoomForHatsAndBags) {
+  Make({2003}, {}, FigureOnScreen);
+  using Parts = std::set<std::string>;
+  auto hair = [&] {
+    std::vector<Engine::MeshInstance> shown;
+    person->Appearance()->Hair()->Renderer()->AddTo(shown);
+    Parts names;
+    for (auto& part : shown) names.insert(part.material->name);
+    return names;
+  };
+  const Parts whole{"hair", "hair back", "hair top"}, withBag{"hair", "hair top"};
+  struct {
+    Ids worn;
+    Parts hair;
+  } cases[] = {{{}, whole}, {{Cap}, {"hair", "hair back"}}, {{Cap, Backpack}, {"hair"}}, {{Backpack}, withBag}};
+  for (auto& [worn, shown] : cases) {
+    Wear(worn);
+    EXPECT_EQ(hair(), shown);
+  }
+  user->AppearanceEquipModel.Equip(Item(2009));
+  content.player.Pass(0.5);
+  EXPECT_EQ(hair(), withBag) << "after a new hairdo, too";
+  Wear({});
+  EXPECT_EQ(hair(), whole);
+  user->CostumeEquipPreviewModel->Equip({Costume(Backpack)});
+  content.player.Pass(0.5);
+  EXPECT_EQ(hair(), withBag) << "a bag that is only tried on";
 }
 
 TEST_F(LookTest, BlinksAndAppliesSettingsToNewParts) {

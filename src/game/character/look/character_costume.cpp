@@ -1,5 +1,6 @@
 #include "game/character/look/character_costume.h"
 
+#include <set>
 #include <stdexcept>
 
 #include "core/constant.h"
@@ -90,9 +91,15 @@ Observable<Unit> CharacterCostume::CreateDefaults() {
 }
 
 void CharacterCostume::TuckHair() {
-  bool hasHat = false;
-  ForEach([&](auto& piece) { hasHat |= piece.IsShown() && piece.Design->Type == TypeDesign::CostumeType::Head; });
-  if (auto* look = parent->Appearance()) look->SetMaterialProperty(Engine::IdOf("_HairCUT"), hasHat);
+  using Type = TypeDesign::CostumeType;
+  auto* look = parent->Appearance();
+  if (!look) return;
+  std::set<Type> worn;
+  ForEach([&](auto& piece) {
+    if (piece.IsShown()) worn.insert(piece.Design->Type);
+  });
+  look->SetMaterialProperty(Engine::IdOf("_HairCUT"), worn.contains(Type::Head));
+  look->SetMaterialProperty(Engine::IdOf("_HairBackCUT"), worn.contains(Type::Back));
 }
 
 bool CharacterCostume::IsDefaultCostumeEnable(const CharacterCostumeDesign& design) const {

@@ -47,7 +47,7 @@ class CharacterCostume : public Engine::Component, public ICharacterCostumeObjec
   Engine::Observable<Engine::Unit> CreatePreviews();
   // A preview creates all default clothes at once, so that each can be shown at any moment.
   Engine::Observable<Engine::Unit> CreateDefaults();
-  // Cuts off the hair that a hat covers.
+  // Hides the hair that a hat covers, and long hair that would cover a bag.
   void TuckHair();
   bool IsDefaultCostumeEnable(const CharacterCostumeDesign& design) const;
   Designs EquippedDesigns() const;
