@@ -206,6 +206,30 @@ TEST_F(Furnish, PiecesBehindTheDoorCanBeTapped) {
   EXPECT_EQ(Editor().DragObject().Held(), Find(Plant));
 }
 
+// The wall between the camera and the room is invisible, and so is what hangs on it.
+TEST_F(Furnish, APictureOnTheNearWallIsOnlySeenWhileItIsMoved) {
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  Choose(game, Picture);
+  auto& picture = *Editor().DragObject().Held();
+  constexpr float wall = -5;
+  auto eye = Engine::Camera::Main()->Object().Position(), bed = Find(Bed)->Object().Position();
+  auto between = Engine::Lerp(eye, bed, (wall - eye.z) / (bed.z - eye.z)) - Vector3(0, 0.4f, 0);
+  Editor().DragObject().SetLocation(TilePosition::Nearest(between), Vector3::Forward());
+  game.Frames(2);
+  EXPECT_TRUE(IsDrawn(picture.Object()));
+  EXPECT_FALSE(Editor().DragObject().IsColliding());
+  game.TapAt(OnScreen(bed));
+  EXPECT_EQ(Editor().DragObject().Held(), &picture) << "it is in front of the bed";
+  Editor().PlaceFurniture();
+  game.Frames(2);
+  EXPECT_FALSE(IsDrawn(picture.Object()));
+  game.TapAt(OnScreen(bed));
+  game.Frames(2);
+  EXPECT_EQ(Editor().DragObject().Held(), Find(Bed));
+}
+
 TEST_F(Furnish, ADoubleTapOpensTheSamePopupAsASingleOne) {
   PlayedGame game(device);
   GoHome(game);

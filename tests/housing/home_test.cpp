@@ -78,6 +78,19 @@ TEST_F(Home, HasEachPieceOnceIfThePushComesBeforeTheAnswer) {
   EXPECT_TRUE(Storage().GetChanges().IsEmpty());
 }
 
+TEST_F(Home, APictureIsOnlySeenFromInsideTheRoom) {
+  PlayedGame game(device);
+  GoHome(game);
+  constexpr int Back = 20;  // on a wall that faces -z
+  HearOfChange({{Picture, ModelManager::Instance().Furniture().Get()[0]->Serial, 0, 3, 10, Back}});
+  game.Pass(1);
+  ASSERT_TRUE(Find(Picture));
+  for (float yaw : {0.f, 180.f, 0.f}) {
+    Stand(game, {0, 0, 3}, yaw);
+    EXPECT_EQ(IsDrawn(Find(Picture)->Object()), yaw == 0);
+  }
+}
+
 TEST_F(Home, WallsStopThePlayer) {
   PlayedGame game(device);
   GoHome(game);

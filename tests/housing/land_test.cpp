@@ -201,15 +201,25 @@ TEST(Land, APlayerBehindTheWayOutStaysOnTheFloor) {
   game.EnterCity();
   WorldManager::Instance().ChangeWorldBuilding(Land(Cafe), 1);
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UIBuildingMain"); }));
-  auto& player = game.See("Player");
-  player.SetPosition({-6, 0, -0.5f});
-  player.SetRotation(Engine::Quaternion::FromEuler(0, 90, 0));
-  Home::Room().ResetToDefaultCameraRotation();
-  game.Pass(1);
+  Home::Stand(game, {-6, 0, -0.5f}, 90);
+  EXPECT_TRUE(Home::IsDrawn(game.See("doorway")));
   game.HoldKey('w');
   game.Pass(2);
   game.ReleaseKey('w');
   EXPECT_TRUE(game.Sees("UIBuildingMain"));
+}
+
+TEST(Land, TheWayOutDoesNotHideAPlayerInFrontOfIt) {
+  PlayedGame game;
+  game.EnterCity();
+  WorldManager::Instance().ChangeWorldBuilding(Land(Cafe), 1);
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UIBuildingMain"); }));
+  Home::Stand(game, {-2.2f, 0, -0.5f}, -90);
+  EXPECT_TRUE(Home::IsDrawn(game.See("doorway")));
+  Home::Stand(game, {-2.2f, 0, -0.5f}, 90);
+  EXPECT_FALSE(Home::IsDrawn(game.See("doorway"))) << "the camera is behind the door";
+  game.HoldKey('s');
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("UICityMain"); })) << "one can still leave through it";
 }
 
 TEST(Land, OfResidentsHasFurnitureThatCanBeReached) {

@@ -1,5 +1,8 @@
 #include "support/home.h"
 
+#include <algorithm>
+
+#include "engine/world/mesh_renderer.h"
 #include "game/world/world_manager.h"
 
 using namespace Game;
@@ -22,6 +25,16 @@ void Home::GoHome(PlayedGame& game) {
 }
 
 RoomWorld& Home::Room() { return dynamic_cast<RoomWorld&>(*WorldManager::Instance().CurrentWorld()); }
+
+void Home::Stand(PlayedGame& game, const Engine::Vector3& place, float yaw) {
+  game.See("Player").SetPose(place, Engine::Quaternion::FromEuler(0, yaw, 0));
+  Room().ResetToDefaultCameraRotation();
+  game.Pass(1);
+}
+
+bool Home::IsDrawn(const Engine::SceneObject& object) {
+  return std::ranges::any_of(object.GetAllInTree<Engine::MeshRenderer>(), &Engine::MeshRenderer::IsPresent);
+}
 
 FurnitureObject* Home::Find(int design) {
   for (auto* piece : Storage().GetFurnitureObjects())

@@ -14,6 +14,10 @@ struct Home : testing::Test {
   void GoHome(PlayedGame& game);
 
   static Game::RoomWorld& Room();
+  // Places the player, with the camera behind them.
+  static void Stand(PlayedGame& game, const Engine::Vector3& place, float yaw);
+  // Whether any mesh of the object is drawn.
+  static bool IsDrawn(const Engine::SceneObject& object);
   static Game::FurnitureObjectStorage& Storage() { return Room().furnitureObjectStorage; }
   static Game::FurnitureEditingManager& Editor() { return Game::FurnitureEditingManager::Instance(); }
   // Null if the room contains no such piece.

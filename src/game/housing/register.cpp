@@ -14,6 +14,7 @@
 #include "game/housing/rooms/building_requests.h"
 #include "game/housing/rooms/house_requests.h"
 #include "game/housing/rooms/housing_tile.h"
+#include "game/housing/rooms/one_sided.h"
 #include "game/housing/rooms/world_object_building.h"
 #include "game/housing/rooms/world_object_house.h"
 #include "game/housing/screens/ui_building_main.h"
@@ -44,7 +45,7 @@ void RegisterHousing() {
   using Engine::ComponentClasses;
   ComponentClasses::Register<CharacterActionObjectFurniture, FurnitureActionTween, FurnitureAttachObject>();
   ComponentClasses::Register<FurnitureDragObject, FurnitureEditingManager, FurnitureObject, HouseExitButton,
-                             HousingTile, LandObject, UIHouseMain, WorldObjectHouse>();
+                             HousingTile, LandObject, OneSided, UIHouseMain, WorldObjectHouse>();
   ComponentClasses::Register<FurnitureInventoryElementUI, FurnitureShopElementUI, FurnitureShoppingBasketElementUI,
                              PanelFurnitureCategory, PanelFurnitureEditingMenu, PanelHouseExpansionInfo,
                              PanelHouseExpansionMap, PanelHouseExpansionMapElement, PanelHouseTileManagementInfo,

@@ -107,14 +107,20 @@ void UIHouseFurnitureEdit::Buy() {
     buying.Follow(UIHouseFurnitureBuyConfirm::Show());
 }
 
-// An invisible collider on the furniture layer keeps the place in front of the door free. Taps go through it.
+// Like the wall, a hanging piece is invisible from behind, unless the player is moving it.
+static bool IsSeen(const FurnitureObject& piece, const Engine::Ray& ray) {
+  bool hangs = piece.Design().InstallType == TypeDesign::FurnitureInstallType::Wall;
+  return !hangs || &piece == Editor().DragObject().Held() || Engine::Dot(ray.direction, piece.Object().Up()) < 0;
+}
+
+// Taps go through invisible pieces, and through the invisible collider that keeps the place in front of the door free.
 static FurnitureObject* PieceAt(const Engine::Ray& ray) {
   Engine::QueryFilter filter{.layers =
                                  1u << Layer::BuildingWall() | 1u << Layer::BuildingFloor() | 1u << Layer::Furniture()};
   for (auto& hit : Physics::World().RaycastAll(ray, Engine::Unlimited, filter)) {
     auto* collider = Physics::ComponentOf(*hit.collider);
     auto* piece = collider ? collider->Object().GetInParents<FurnitureObject>() : nullptr;
-    if (piece || (collider && collider->Object().Layer() != Layer::Furniture())) return piece;
+    if (piece ? IsSeen(*piece, ray) : collider && collider->Object().Layer() != Layer::Furniture()) return piece;
   }
   return nullptr;
 }
