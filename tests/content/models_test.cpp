@@ -91,6 +91,14 @@ TEST_F(Models, ThePalmsLeavesGrowOutOfItsStem) {
   EXPECT_LT(Measure(*palm.Find("leaf")).min.y, Measure(*palm.Find("stem")).max.y);
 }
 
+TEST_F(Models, PicturesOnBillboardsAndSignsAreUpright) {
+  for (std::string file : {"Building/Billboard", "Scene/ZundTower/Sign"}) {
+    auto& picture = *Stand("content/remote/" + file + ".json").Find("picture");
+    for (auto& vertex : picture.Get<MeshRenderer>()->GetMesh()->Vertices())
+      EXPECT_EQ(picture.ToWorld(vertex.position).y > picture.Position().y, vertex.uv.y > 0.5f) << file;
+  }
+}
+
 TEST_F(Models, BuildingsStandWithinTheirLots) {
   content.Await(Game::DesignManager::Init());
   for (int id = 1; auto building = Game::DesignManager::Building::GetBuildingDesign(id); ++id) {

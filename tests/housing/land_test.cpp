@@ -1,4 +1,6 @@
 // Players own land in the city, build on it, and let others in.
+#include <algorithm>
+
 #include "core/value_ex.h"
 #include "engine/bodies/character_mover.h"
 #include "engine/camera.h"
@@ -97,6 +99,25 @@ TEST(Land, CanBeOwnedAndBuiltOn) {
   game.PressBackKey();
   game.Frames(5);
   EXPECT_EQ(Building(Free), 6);
+}
+
+TEST(Land, TellsAboutItselfInFrontOfItsSign) {
+  PlayedGame game;
+  game.EnterCity();
+  auto lands = Engine::Scenes::Current().FindAll<LandObject>();
+  for (auto* lot : game.See("lots").Children()) {
+    auto isHere = [&](auto* land) { return Engine::Distance(land->Object().Position(), lot->Position()) < 1; };
+    auto land = std::ranges::find_if(lands, isHere);
+    ASSERT_NE(land, lands.end());
+    game.See("Player").SetPosition(lot->Find("sign")->ToWorld({0, 0, 1}));
+    game.Pass(1);
+    ASSERT_TRUE(game.CanTap("icon")) << "land " << (*land)->Id();
+    game.Tap("icon");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("m_textAddress"); }, 3));
+    EXPECT_EQ(game.Read("m_textAddress"), (*land)->Model()->design->Address());
+    game.PressBackKey();
+    game.Frames(5);
+  }
 }
 
 TEST(Land, IsNotForSaleWhenSomebodyElseIsFaster) {

@@ -35,7 +35,7 @@ void main() {
   vColor = aColor * aTint;
   vGlow = aGlow;
   vShade = aShade;
-  vShadow = (uShadowMatrix * vec4(vWorld + vNormal * 0.03, 1.0)).xyz;
+  vShadow = (uShadowMatrix * vec4(vWorld + vNormal * 0.07, 1.0)).xyz;
   gl_Position = uViewProjection * vec4(vWorld, 1.0);
 }
 )";
