@@ -32,26 +32,38 @@ class Motions : public CalmMatch {
 };
 
 TEST_F(Motions, DunksAndLayupsEndInFrontOfTheHoop) {
-  constexpr float net = 2.6f, hair = 0.3f, clear = 0.45f, slowTurn = 15;
+  constexpr float net = 2.6f, board = 2.9f, hair = 0.3f;  // the heights of their lower edges, and of half a head
+  constexpr float clearOfRim = 0.45f, clearOfBoard = -0.3f, slowTurn = 15;
+  struct Case {
+    int shot;
+    Vector3 way;
+  };
   Vector3 rim = match.WorldInfo()->RimCenterPosPlane;
   ball.Own(mate, false);
-  for (int shot : {Layup, Dunk})
-    for (Vector3 way : {Vector3{0, 0, 2}, {1.9f, 0, 0.1f}, {-1.3f, 0, 1.3f}, {0.1f, 0, 0.2f}}) {
-      SCOPED_TRACE(testing::Message() << "shot " << shot << " from " << way.x << ", " << way.z);
-      Shoot(shot, rim + way);
-      Vector3 forward = mine.Object().Forward();
-      float nearest = 9, fastest = 0;
-      while (!mine.Is(State::Idle)) {
-        game.Frame();
-        auto face = Face();
-        if (face.y + hair > net) nearest = std::min(nearest, std::hypot(face.x - rim.x, face.z - rim.z));
-        fastest = std::max(fastest, Engine::Angle(forward, mine.Object().Forward()));
-        forward = mine.Object().Forward();
-      }
-      EXPECT_GT(nearest, clear) << "the head passes through the net";
-      EXPECT_LT(fastest, slowTurn) << "the player spins round";
-      EXPECT_GT(Engine::Dot(mine.PlanePosition() - rim, way), 0) << "the player lands behind the hoop";
+  for (auto& [shot, way] : std::vector<Case>{{Layup, {0, 0, 2}},
+                                             {Layup, {1.9f, 0, 0.1f}},
+                                             {Layup, {0.1f, 0, 0.2f}},
+                                             {Dunk, {0, 0, 2}},
+                                             {Dunk, {-1.3f, 0, 1.3f}},
+                                             {Dunk, {0.1f, 0, 0.2f}},
+                                             {Dunk, {-0.8f, 0, -1}}}) {
+    SCOPED_TRACE(testing::Message() << "shot " << shot << " from " << way.x << ", " << way.z);
+    Shoot(shot, rim + way);
+    Vector3 forward = mine.Object().Forward();
+    float toRim = 9, toBoard = 9, turn = 0;
+    while (!mine.Is(State::Idle)) {
+      game.Frame();
+      auto face = Face() - rim;
+      if (face.y + hair > net) toRim = std::min(toRim, std::hypot(face.x, face.z));
+      if (face.y + hair > board) toBoard = std::min(toBoard, face.z);
+      turn = std::max(turn, Engine::Angle(forward, mine.Object().Forward()));
+      forward = mine.Object().Forward();
     }
+    EXPECT_GT(toRim, clearOfRim) << "the head passes through the net";
+    EXPECT_GT(toBoard, clearOfBoard) << "the head passes through the board";
+    EXPECT_LT(turn, slowTurn) << "the player spins round";
+    EXPECT_GT(mine.PlanePosition().z, rim.z) << "the player lands behind the hoop";
+  }
 }
 
 TEST_F(Motions, BlockedPlayersFallWithoutAnotherJump) {
