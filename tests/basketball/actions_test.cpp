@@ -301,7 +301,10 @@ TEST_F(Actions, ABlockStopsADunk) {
   Let(guard, Do<&Machine::Block>());
   EXPECT_TRUE(
       Until([&] { return In(ann, centre).Is(State::ShootBlocked) && In(bob, centre).Is(State::ShootBlocked); }, 2));
-  for (auto* game : games) EXPECT_TRUE(MatchOf(*game)->WorldInfo()->Ball->Is(Ball::Loose));
+  for (auto* game : games) {
+    EXPECT_TRUE(MatchOf(*game)->WorldInfo()->Ball->Is(Ball::Loose));
+    EXPECT_EQ(In(*game, centre).Object().GetInTree<Engine::Animator>()->CurrentState(), "DunkBlocked");
+  }
 }
 
 // The thief, who plays on another phone, either knocks the ball away or catches it.

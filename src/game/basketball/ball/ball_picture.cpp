@@ -4,6 +4,7 @@
 
 #include "engine/clock.h"
 #include "engine/scene_object.h"
+#include "game/basketball/ball/ball_state_machine.h"
 
 namespace Game {
 
@@ -14,7 +15,9 @@ void BasketBallBallPicture::OnLateUpdate() {
   if (seconds <= 0) return;
   auto now = Object().Parent()->Position(), step = now - place.value_or(now), jump = step - velocity * seconds;
   left = std::max(left - seconds, 0.f);
-  if (jump.Length() > sudden * seconds) {
+  // A fast pass begins as suddenly as a jump, but the ball has to leave the hands at once.
+  bool isPassed = Object().Parent()->Get<BasketBallBallStateMachine>()->Is(BasketBallBallStateType::Pass);
+  if (!isPassed && jump.Length() > sudden * seconds) {
     behind = behind * (left / arrival) - jump;
     left = jump.Length() < leap ? arrival : 0;
   }

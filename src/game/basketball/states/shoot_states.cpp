@@ -88,8 +88,20 @@ class StateShootPhase1 : public ShootState {
   static void Request(Machine& owner) {
     Vector3 place = owner.PlanePosition(), rim = owner.WorldInfo->RimCenterPosPlane;
     owner.ShootInfo.SetRequest(AngleAboutRim(place - rim), Machine::CalculateShootTimeToRim(owner), place,
-                               owner.ShootInfo.ShootDesign->GenerateMoveInfo(place, rim, false));
+                               owner.ShootInfo.ShootDesign->GenerateMoveInfo(place, Target(owner), false));
     if (!owner.IsSimulator) PacketHandlerWorld::BasketballShootClientNotify(owner.ShootInfo);
+  }
+
+  // Where the shooter runs to, which is the rim. Only dunkers who come from behind the board run through beneath it, to
+  // a place diagonally in front of the rim.
+  static Vector3 Target(const Machine& owner) {
+    Vector3 place = owner.PlanePosition(), rim = owner.WorldInfo->RimCenterPosPlane;
+    auto& hoop = *owner.WorldInfo->RimCenter;
+    if (!IsDunk(owner) || Dot(place - rim, hoop.Forward()) >= 0) return rim;
+    float distance = owner.ShootInfo.ShootDesign->MoveDistanceToRim;
+    Vector3 side = Dot(place - rim, hoop.Right()) < 0 ? -hoop.Right() : hoop.Right();
+    Vector3 end = rim + (hoop.Forward() + side).Normalized() * distance;
+    return end + (end - place).Normalized() * distance;  // since the run ends at this distance from its target
   }
 
   static void EffectDunk(const Machine& owner) {
