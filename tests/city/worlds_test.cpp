@@ -282,6 +282,7 @@ TEST_F(Worlds, TheCameraPassesLampsTreesAndSignsWithoutALeap) {
     float view;  // the direction of the camera. The player walks to its right.
     Vector3 from, to;
   } ways[] = {{"a sign and a lamp", 0, {28, 0, -4.2f}, {36, 0, -4.2f}},
+              {"a basket", 0, {-88, 0, -10.6f}, {-84, 0, -10.6f}},
               {"a tree", 90, {18.6f, 0, -4}, {18.6f, 0, -10}},
               {"a blossom tree", -90, {3.7f, 0, -30}, {3.7f, 0, -24}},
               {"the museum's tree", -90, {18.6f, 0, -9}, {18.6f, 0, -4}},
