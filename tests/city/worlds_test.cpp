@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/bodies/collider_base.h"
 #include "engine/bodies/physics.h"
 #include "engine/camera.h"
 #include "engine/layers.h"
@@ -12,13 +13,16 @@
 #include "game/character/character_object_default.h"
 #include "game/city/world_object_city.h"
 #include "game/data/model/item_storage_model.h"
+#include "game/data/model/land_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
+#include "game/housing/land_object.h"
 #include "game/lobby/matching_requests.h"
 #include "game/world/world_manager.h"
 #include "game/world/world_object.h"
 #include "net/connection_manager.h"
 #include "net/schema/packet.h"
+#include "rules/design/housing_design.h"
 #include "server/door.h"
 #include "server/room.h"
 #include "server/session.h"
@@ -267,7 +271,43 @@ TEST_F(Worlds, APlayerWhoDoesNotReachAMatchOrRaceGoesThereAfterTheRestart) {
   Engine::Log::SetEnabled(true);
 }
 
-// Nothing in the city may come between the camera and the player's head.
+// What is slim, ends below the line of sight or begins above it can't hide a player.
+TEST_F(Worlds, TheCameraPassesLampsTreesAndSignsWithoutALeap) {
+  game.EnterCity();
+  for (auto [land, building] : {std::pair{"Land_01", 8}, {"Land_04", 3}, {"Land_07", 7}})
+    game.See(land).Get<Game::LandObject>()->Model()->buildingDesign.Set(
+        Game::DesignManager::Building::GetBuildingDesign(building));
+  struct Way {
+    const char* past;
+    float view;  // the direction of the camera. The player walks to its right.
+    Vector3 from, to;
+  } ways[] = {{"a sign and a lamp", 0, {28, 0, -4.2f}, {36, 0, -4.2f}},
+              {"a basket", 0, {-88, 0, -10.6f}, {-84, 0, -10.6f}},
+              {"a tree", 90, {18.6f, 0, -4}, {18.6f, 0, -10}},
+              {"a blossom tree", -90, {3.7f, 0, -30}, {3.7f, 0, -24}},
+              {"the museum's tree", -90, {18.6f, 0, -9}, {18.6f, 0, -4}},
+              {"the tree of the flats", -90, {18.6f, 0, 4}, {18.6f, 0, 9}},
+              {"the studio's tree", 90, {-18.6f, 0, -4}, {-18.6f, 0, -9}},
+              {"the skyscraper's trees", 90, {-23.3f, 0, 44}, {-23.3f, 0, 36}}};
+  for (auto& way : ways) {
+    game.See("Player").Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(way.from);
+    dynamic_cast<Engine::OrbitCamera&>(*Engine::CameraRig::Current().Live()).xAxis = way.view;
+    game.Pass(1);
+    auto distance = [&] { return (Engine::Camera::Main()->Object().Position() - Place()).Length(); };
+    float before = distance(), leap = 0;
+    game.HoldKey('d');
+    for (int i = 0; i < 200 && (Place() - way.to).Length() > 0.5f; ++i) {
+      game.Frame();
+      leap = std::max(leap, before - distance());
+      before = distance();
+    }
+    game.ReleaseKey('d');
+    EXPECT_LT(leap, 0.8f) << way.past;
+    EXPECT_LT((Place() - way.to).Length(), 0.6f) << way.past << ": stopped at " << Place().x << ", " << Place().z;
+  }
+}
+
+// Nothing in the city may come between the camera and the player's head, except for slim things such as lamps.
 TEST_F(Worlds, ThePlayerIsSeenFromEverywhere) {
   game.EnterCity();
   auto& player = game.See("Player");
@@ -276,12 +316,16 @@ TEST_F(Worlds, ThePlayerIsSeenFromEverywhere) {
   auto& physics = Engine::Physics::World();
   auto& layers = Engine::Layers::Current();
   Engine::QueryFilter solid{.layers = ~(layers.Bit("Character") | layers.Bit("CharacterIgnore")), .triggers = false};
+  auto isWide = [](const Engine::PhysicsHit& hit) {
+    auto size = Engine::Physics::ComponentOf(*hit.collider)->Bounds().Size();
+    return std::max(size.x, size.z) > 0.5f;
+  };
   int hidden = 0, places = 0, near = 0;
   auto look = [&] {
     game.Frame();
     Vector3 head = player.Position() + Vector3{0, 1.5f, 0}, way = Engine::Camera::Main()->Object().Position() - head;
     ++places;
-    hidden += physics.Raycast({head, way.Normalized()}, way.Length(), solid).has_value();
+    hidden += std::ranges::any_of(physics.RaycastAll({head, way.Normalized()}, way.Length(), solid), isWide);
     EXPECT_GT(way.Length(), 0.25f) << "the camera is in the player's neck";
     if (way.Length() > 0.5f) return;
     ++near;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "core/constant.h"
 #include "engine/bodies/character_mover.h"
 #include "engine/bodies/physics.h"
 #include "engine/layers.h"
@@ -157,6 +158,14 @@ TEST_F(City, PlayersFitBetweenTreesAndFencesButNotIntoAPine) {
   Vector3 pine{85.4552f, 0, 45.0176f};
   auto end = Walk(Somebody(pine - Vector3{5, 0, 0}), pine);
   EXPECT_GT((end - pine).Length(), 1.5f) << "its lowest branches are wide";
+}
+
+TEST_F(City, LampsAndTreesStopPlayers) {
+  for (Vector3 at : {Vector3{34, 0, -5.2f}, {-24, 0, -53}, {-11, 0, -49}}) {
+    auto& mover = Somebody(at - Vector3{2, 0, 0});
+    mover.Object().SetLayer(Tavi::Constant::Layer::Character());
+    EXPECT_GT((Walk(mover, at) - at).Length(), 0.4f) << at.x << ", " << at.z;
+  }
 }
 
 TEST_F(City, LampsShineBesideTheCrownsOfTrees) {
