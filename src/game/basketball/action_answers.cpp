@@ -61,7 +61,7 @@ static void ShootFakeFromServer(Machine& player, const Packet::BasketballShootFa
   if (player.IsControllable()) return;
   player.ShootFakeInfo.Set(packet.UserIndex(), packet.Fake());
   if (!packet.Fake() || !player.Is(ShootPhase2)) return;
-  // This comes so late that the player already shoots here. They have kept the ball.
+  // The news is so late that this phone already shows a real shot. But the player has kept the ball.
   auto& ball = *player.WorldInfo->Ball;
   if (!ball.IsOwned(false)) ball.Own(player, false);
   player.WorldInfo->World->AttackTimeResume(player);

@@ -191,7 +191,7 @@ void WorldObjectBasketBall::PlayEndEffect(std::shared_ptr<const Packet::Basketba
   double delay = isBuzzerBeater ? buzzerBeater : plain;
   disposablesEffect.Own(Engine::After(delay).Subscribe([=, this] { CelebrateEnd(isVictoryHomeTeam); }));
   disposablesEffect.Own(Engine::After(delay + celebration).Subscribe([=, this] {
-    // Behind the result, the winners cheer until the player leaves.
+    // Otherwise, the winners would cheer behind the result until the player leaves.
     if (!test)
       for (auto* player : GetPlayers())
         if (auto* sounds = player->Object().Get<Tavi::SoundFromAnimation>()) sounds->SetEnabled(false);
