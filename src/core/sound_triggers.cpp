@@ -49,7 +49,8 @@ bool SoundFromAnimation::OnClipEvent(const std::string& call, const std::string&
   constexpr float earshot = 30;  // metres
   if (call != "sfx") return false;
   auto* camera = Engine::Camera::Main();
-  if (!camera || Distance(camera->Object().Position(), Object().Position()) < earshot) PlayWhenLoaded(with);
+  bool isNear = !camera || Distance(camera->Object().Position(), Object().Position()) < earshot;
+  if (IsEnabled() && isNear) PlayWhenLoaded(with);
   return true;
 }
 

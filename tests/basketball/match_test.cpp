@@ -41,7 +41,8 @@ TEST_F(Match, BeginsWithBothTeamsOnTheCourt) {
   game.Pass(6);
   EXPECT_TRUE(match.TimerGame.IsPaused());
   EXPECT_TRUE(ball.IsOwned(mine));
-  game.Pass(3.7);
+  EXPECT_TRUE(game.WaitUntil([&] { return Hears("Click"); }, 1)) << "the countdown";
+  game.Pass(3.2);
   EXPECT_TRUE(game.Shows(UIUserType::BasketBallMain));
   EXPECT_EQ(game.Read(mine.IsHomeTeam ? "team home" : "team away"), "Us");
   EXPECT_FALSE(match.TimerGame.IsPaused());
@@ -310,6 +311,7 @@ TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
   EXPECT_EQ(game.Read("textRankingScore"), "97");
   EXPECT_EQ(game.Read("textRewardScore"), "3");
   EXPECT_FALSE(game.Sees("ImageScoreUp"));
+  EXPECT_FALSE(game.WaitUntil([&] { return Hears("Cheer") || Hears("Sigh"); }, 2)) << "behind the result";
   game.Tap("buttonExit");
   EXPECT_TRUE(game.WaitUntil([&] {
     return WorldManager::Instance().CurrentWorldType() == Packet::ServerTypeEnum::WorldServer &&

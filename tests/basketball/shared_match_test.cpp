@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <functional>
 #include <map>
+#include <stdexcept>
+#include <tuple>
 #include <utility>
 
 #include "core/scene_startup.h"
@@ -279,6 +281,91 @@ TEST_F(SharedMatch, ABotThatComesBackIsControlledByOnePhoneAndPlaysOn) {
   give(ann);
   EXPECT_TRUE(Until([&] { return bot.Is(State::Idle) && !isBobs(); }, 1));
   EXPECT_TRUE(bot.IsControllable());
+}
+
+namespace {
+
+// The player with the ball shoots. `near` is the phone that controls them, `far` the other one.
+struct SharedShot : SharedMatch {
+  using State = Game::BasketBallCharacterStateType;
+
+  void Shoot() {
+    constexpr int fromTheLine = 1;
+    auto isReady = [](PlayedGame& game) {
+      if (!IsPlaying(game) || !Game::WorldObjectBasketBall::IsHeard()) return false;
+      auto& ball = *MatchOf(game)->WorldInfo()->Ball;
+      return ball.IsOwned(true) && ball.LastOwnedCharacter->Is(State::Idle);
+    };
+    if (!Until([&] { return isReady(ann) && isReady(bob) && Situation(ann) == Situation(bob); }, 60))
+      throw std::runtime_error("nobody has the ball");
+    auto& holder = *MatchOf(ann)->WorldInfo()->Ball->LastOwnedCharacter;
+    user = holder.UserIndex();
+    std::tie(near, far) = holder.IsControllable() ? std::pair(&ann, &bob) : std::pair(&bob, &ann);
+    auto& player = Shooter(*near);
+    player.ShootInfo.Clear();
+    player.ShootFakeInfo.Clear();
+    player.ShootInfo.UserIndex = user;
+    player.ShootInfo.ShootDesign = Game::DesignManager::GetBasketBallShootDesign(fromTheLine);
+    player.ChangeState(State::ShootPhase1);
+    EXPECT_TRUE(far->WaitUntil([&] { return Shooter(*far).Is(State::ShootPhase1); }, 1));
+  }
+  Game::BasketBallCharacterStateMachine& Shooter(PlayedGame& in) { return *MatchOf(in)->FindPlayer(user); }
+  static std::string Situation(PlayedGame& in) {
+    auto& match = *MatchOf(in);
+    auto& ball = *match.WorldInfo()->Ball;
+    return std::to_string(match.ScoreHome().Value()) + ":" + std::to_string(match.ScoreAway().Value()) + ", " +
+           (ball.IsOwned(true) ? std::to_string(ball.LastOwnedCharacter->UserIndex()) : "nobody");
+  }
+
+  int user = 0;
+  PlayedGame *near = nullptr, *far = nullptr;
+};
+
+}  // namespace
+
+// In the first moments of a shot, the others wait to hear whether it is a fake.
+TEST_F(SharedShot, GoesOnForAllIfItsPhoneIsAway) {
+  constexpr double soon = 0.2;
+  auto sleep = [&](double seconds) {
+    far->Pass(seconds);
+    near->Frame(seconds);
+  };
+  auto loseLine = [&](double seconds) {
+    constexpr auto world = Tavi::ConnectionType::World;
+    near->app.MakeCurrent();
+    Tavi::ConnectionManager::Instance().Get(world)->Close(true, false);
+    Shooter(*near).ShootFake(true);
+    EXPECT_FALSE(Shooter(*near).ShootFakeInfo.IsSetResponse) << "the others would never hear of the fake";
+    Pass(seconds);
+    near->app.MakeCurrent();
+    Tavi::ConnectionManager::Instance().Reconnect(world);
+  };
+  struct {
+    const char* name;
+    std::function<void(double)> beAway;
+    double seconds;
+  } cases[] = {{"asleep", sleep, 1},     {"asleep", sleep, 4},     {"asleep", sleep, 30},
+               {"offline", loseLine, 1}, {"offline", loseLine, 4}, {"offline", loseLine, 10}};
+  for (auto& [name, beAway, seconds] : cases) {
+    Shoot();
+    beAway(seconds);
+    EXPECT_TRUE(Until([&] { return !Shooter(*far).Is(State::ShootPhase1); }, soon)) << name << " " << seconds;
+    EXPECT_TRUE(Until([&] { return Situation(ann) == Situation(bob); }))
+        << name << " " << seconds << ": " << Situation(ann) << " and " << Situation(bob);
+  }
+}
+
+TEST_F(SharedShot, AFakeThatIsHeardLateLeavesTheBallWithThePlayer) {
+  Shoot();
+  for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = false;
+  ann.server.Do(
+      [&] { ann.server.World().orders.ignoreNext = int(Packet::PacketCode::BasketballShootFakeClientNotify); });
+  Shooter(*near).ShootFake(true);
+  auto hasBall = [&](PlayedGame& game) { return MatchOf(game)->WorldInfo()->Ball->IsOwned(Shooter(game)); };
+  EXPECT_TRUE(Until([&] { return !hasBall(*far); }, 2)) << "it looks like a shot";
+  ann.server.Do([&] { ann.server.World().AnswerIgnored(); });
+  EXPECT_TRUE(Until([&] { return hasBall(*far); }, 0.5));
+  EXPECT_TRUE(hasBall(*near));
 }
 
 // When a phone wakes up or reconnects, it learns at once about everything that has happened meanwhile.

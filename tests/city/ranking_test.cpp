@@ -56,6 +56,7 @@ TEST_F(RankingTest, OpeningTheListTwiceOnASlowConnectionIsNoError) {
     game.Pass(0.7);
     game.Tap("icon");
     game.Frames(5);
+    EXPECT_FALSE(game.On("my ranking").Sees("medal bronze")) << "before the answer";
     if (closes) game.Tap("buttonClose");
   }
   EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("ranked player"); }, 3));

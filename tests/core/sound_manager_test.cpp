@@ -89,6 +89,47 @@ TEST(AudioLimiter, LoudSoundsKeepTheirShape) {
             frames / 20);
 }
 
+// Repeating the samples of a slower clip would add a metallic fizz.
+TEST(AudioOutput, ConnectsSamplesWithStraightLines) {
+  constexpr int rate = Engine::AudioOutput::Rate;
+  struct {
+    const char* name;
+    int rate, channels;
+    float pitch;
+    bool loop;
+    std::vector<std::int16_t> samples;
+    std::vector<float> left, right;
+  } cases[] = {
+      {"half the rate", rate / 2, 1, 1, false, {0, 400, -200}, {0, 200, 400, 100, -200, -200}, {}},
+      {"a loop", rate / 2, 1, 1, true, {0, 400, -200}, {0, 200, 400, 100, -200, -100, 0, 200, 400}, {}},
+      {"the same rate", rate, 1, 1, true, {0, 400, -200}, {0, 400, -200, 0, 400}, {}},
+      {"a low pitch", rate, 1, 0.25f, false, {100, 200}, {100, 125, 150, 175, 200, 200, 200, 200}, {}},
+      {"a high pitch", rate, 1, 1.5f, true, {0, 400, -200}, {0, 100, 0, 100, 0}, {}},
+      {"two channels", rate / 2, 2, 1, false, {0, 10, 400, 30}, {0, 200, 400, 400}, {10, 20, 30, 30}},
+      {"one sample", rate / 2, 1, 8, true, {50}, {50, 50, 50}, {}},
+      {"nothing", rate, 1, 1, true, {}, {}, {}},
+  };
+  for (auto& [name, clipRate, channels, pitch, loop, samples, left, right] : cases) {
+    auto clip = std::make_shared<Engine::AudioClip>();
+    clip->rate = clipRate;
+    clip->channels = channels;
+    clip->samples = samples;
+    Engine::AudioOutput::Voice voice{clip, 0, 32768, loop, pitch};
+    std::vector<float> heard[2];
+    bool goesOn = true;
+    while (heard[0].size() < left.size() + 1 && goesOn) {
+      float frame[2] = {};
+      goesOn = Engine::AudioOutput::MixVoice(voice, frame, 1);
+      for (int side : {0, 1})
+        if (goesOn) heard[side].push_back(frame[side]);
+    }
+    EXPECT_EQ(goesOn, loop && !samples.empty()) << name;
+    for (auto& side : heard) side.resize(std::min(side.size(), left.size()));
+    EXPECT_EQ(heard[0], left) << name;
+    EXPECT_EQ(heard[1], right.empty() ? left : right) << name;
+  }
+}
+
 TEST_F(SoundTest, TracksFadeAndFollowEachOther) {
   Sound().PlayBGMs({Named("a"), Named("b")}, 2);
   game.Pass(1.1);

@@ -91,9 +91,17 @@ TEST(Race, ADriverWhoTurnsBackAtTheStartHasntFinishedAtTheGoalAndGainsNoTime) {
   EXPECT_TRUE(watch.IsPaused());
 
   game.Car().TestRestart();
+  EXPECT_EQ(car.Rigidbody().Velocity(), Engine::Vector3());
   pass("GateStart", 1);
   EXPECT_FALSE(watch.IsPaused());
   EXPECT_LT(watch.DeltaTime(), 2);
+}
+
+TEST(Race, TheWaitingScreenDoesntStayIfTheRaceHasBegunBeforeItOpens) {
+  PlayedRace game;
+  game.EnterRace();
+  game.Race()->InitPost();
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::RacingMain); }, 0.5));
 }
 
 // Newcomers don't win, but finish with others in sight. Players who drive well get closer, and mostly win once they use

@@ -228,6 +228,25 @@ TEST_F(WidgetTest, AFadeBegunAgainInTheSameFrameIsNoFaster) {
   EXPECT_EQ(area.RenderedTint().a, 1);
 }
 
+// A button that appears disabled would flash as if it could be used.
+TEST_F(WidgetTest, AControlOnlyFadesFromAStateThatWasSeen) {
+  auto& button = Make<Engine::Button>("button");
+  auto& face = *button.Object().Get<Engine::TouchArea>();
+  for (const char* time : {"first", "second"}) {
+    button.SetInteractable(false);
+    EXPECT_EQ(face.RenderedTint(), button.Colors().disabled) << time;
+    player.Frame();
+    button.SetInteractable(true);
+    EXPECT_EQ(face.RenderedTint(), button.Colors().disabled) << time;
+    player.Frame(button.Colors().fadeDuration / 2);
+    EXPECT_NEAR(face.RenderedTint().a, 0.75f, 0.01f) << time;
+    button.Object().SetActive(false);
+    player.Frame();
+    button.Object().SetActive(true);
+    EXPECT_EQ(face.RenderedTint(), button.Colors().normal) << time;
+  }
+}
+
 TEST_F(WidgetTest, EnterEndsTypingAndPressesTheConfirmButton) {
   Engine::Template::Parse(R"({ "name": "form", "components": [ { "is": "RectTransform" } ], "children": [
     { "name": "field", "components": [ { "is": "RectTransform" },

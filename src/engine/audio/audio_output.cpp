@@ -73,19 +73,24 @@ void AudioOutput::Mix(float* stereo, int frames) {
   limiter.Apply(stereo, frames);
 }
 
-// Returns whether the voice goes on.
+// Draws straight lines between the clip's samples. Repeating them would add a metallic fizz.
 bool AudioOutput::MixVoice(Voice& voice, float* stereo, int frames) {
   auto& clip = *voice.clip;
-  auto length = double(clip.samples.size()) / clip.channels;
+  auto channels = std::size_t(clip.channels), length = clip.samples.size() / channels;
   float loudness = voice.volume / 32768;
   for (int i = 0; i < frames; ++i) {
-    if (voice.position >= length) {
-      if (!voice.loop || length < 1) return false;
-      voice.position -= length;
+    if (voice.position >= double(length)) {
+      if (!voice.loop || length == 0) return false;
+      voice.position = std::fmod(voice.position, double(length));
     }
-    auto* frame = &clip.samples[std::size_t(voice.position) * std::size_t(clip.channels)];
-    stereo[i * 2] += float(frame[0]) * loudness;
-    stereo[i * 2 + 1] += float(frame[clip.channels - 1]) * loudness;
+    auto at = std::size_t(voice.position), next = at + 1 < length ? at + 1 : voice.loop ? 0 : at;
+    float share = float(voice.position - double(at));
+    auto mix = [&](std::size_t channel) {
+      float from = clip.samples[at * channels + channel], to = clip.samples[next * channels + channel];
+      return (from + (to - from) * share) * loudness;
+    };
+    stereo[i * 2] += mix(0);
+    stereo[i * 2 + 1] += mix(channels - 1);
     voice.position += double(clip.rate) / Rate * voice.pitch;
   }
   return true;

@@ -36,7 +36,7 @@ class AudioOutput {
 
   static constexpr int Rate = 44100;
 
- private:
+  // A sound that is playing.
   struct Voice {
     std::shared_ptr<const AudioClip> clip;
     double position = 0;  // in samples per channel, at the clip's own rate
@@ -44,8 +44,10 @@ class AudioOutput {
     bool loop = false;
     float pitch = 1;
   };
+  // Adds the voice's next samples. Returns false when it has ended.
   static bool MixVoice(Voice& voice, float* stereo, int frames);
 
+ private:
   std::mutex mutex;
   std::map<const void*, Voice> voices;
   AudioLimiter limiter;

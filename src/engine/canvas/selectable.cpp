@@ -5,6 +5,7 @@
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/theme.h"
+#include "engine/clock.h"
 #include "engine/rect_transform.h"
 #include "engine/scene_object.h"
 
@@ -20,6 +21,7 @@ SelectionState Selectable::State() const {
 void Selectable::OnEnable() {
   if (!targetGraphic) targetGraphic = Object().Get<Graphic>();
   isSelected = EventSystem::Current().Selected() == &Object();
+  appearedIn = Clock::Current().FrameCount();
   Refresh(true);
 }
 
@@ -72,7 +74,9 @@ void Selectable::OnDeselect(PointerEvent*) {
 }
 
 void Selectable::Refresh(bool instant) {
-  if (IsPresent() || instant) ShowState(State(), instant);
+  // Until the frame in which the control appears has been drawn, nobody has seen a state from which it could fade.
+  bool isNew = Clock::Current().FrameCount() == appearedIn;
+  if (IsPresent() || instant) ShowState(State(), instant || isNew);
 }
 
 void Selectable::Animate(SelectionState state) {

@@ -79,6 +79,7 @@ class Selectable : public Component,
   Subject<Unit> deselected;
   SerialSubscription loadingSprite;
   bool pointerInside = false, pointerDown = false, isSelected = false;
+  long appearedIn = 0;  // a frame's number
 };
 
 }  // namespace Engine

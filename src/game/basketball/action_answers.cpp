@@ -58,7 +58,14 @@ void ShootFromServer(Machine& player, const Packet::BasketballShootServerNotify&
 }
 
 static void ShootFakeFromServer(Machine& player, const Packet::BasketballShootFakeServerNotify& packet) {
-  if (!player.IsControllable()) player.ShootFakeInfo.Set(packet.UserIndex(), packet.Fake());
+  if (player.IsControllable()) return;
+  player.ShootFakeInfo.Set(packet.UserIndex(), packet.Fake());
+  if (!packet.Fake() || !player.Is(ShootPhase2)) return;
+  // The news is so late that this phone already shows a real shot. But the player has kept the ball.
+  auto& ball = *player.WorldInfo->Ball;
+  if (!ball.IsOwned(false)) ball.Own(player, false);
+  player.WorldInfo->World->AttackTimeResume(player);
+  player.Idle(true, false);
 }
 
 void BlockFromServer(Machine& player, const Packet::BasketballBlockingServerNotify& packet) {

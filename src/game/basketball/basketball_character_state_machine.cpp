@@ -130,7 +130,8 @@ void BasketBallCharacterStateMachine::Shoot() {
 }
 
 void BasketBallCharacterStateMachine::ShootFake(bool fake) {
-  if (!Is(ShootPhase1) || ShootFakeInfo.IsSetResponse) return;
+  // Without a connection, this doesn't count as decided, so that a later call tells the others.
+  if (!Is(ShootPhase1) || ShootFakeInfo.IsSetResponse || !IsHeard()) return;
   ShootFakeInfo.Set(UserIndex(), fake);
   if (!IsSimulator) PacketHandlerWorld::BasketballShootFakeClientNotify(ShootFakeInfo);
 }

@@ -88,6 +88,8 @@ void CharacterControllerPlayerRacingCar::TestRestart() {
   driving->NitroGauge = 0;
   rounds = 0;
   StopWatch.Start();  // the start gate only does this for the first start
+  movementRacingCar->Rigidbody().SetVelocity({});
+  movementRacingCar->SetAngularVelocity({});
 }
 
 void CharacterControllerPlayerRacingCar::OnTriggerEnter(Engine::ColliderBase* other) {

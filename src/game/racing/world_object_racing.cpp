@@ -40,6 +40,7 @@ void WorldObjectRacing::InitPost() {
   // Goes back to the player's usual look, since nobody sees what a driver wears, and the city needs it after the race.
   ModelManager::Instance().GetUserModel().ContentsStorageModel->Back();
   UIManager::Instance().Navigate(UIUserType::MatchingWaitingOtherPlayer);
+  ShowHUD();  // if the race has begun already
 }
 
 CharacterObjectBase* WorldObjectRacing::SpawnCharacter(const Packet::MoveInServerNotify& packet) {

@@ -2,6 +2,7 @@
 // starting the clocks and the bots, then happen at once.
 #include <algorithm>
 
+#include "core/sound_triggers.h"
 #include "core/virtual_camera_manager.h"
 #include "engine/bodies/physics.h"
 #include "engine/clock.h"
@@ -189,7 +190,11 @@ void WorldObjectBasketBall::PlayEndEffect(std::shared_ptr<const Packet::Basketba
   }
   double delay = isBuzzerBeater ? buzzerBeater : plain;
   disposablesEffect.Own(Engine::After(delay).Subscribe([=, this] { CelebrateEnd(isVictoryHomeTeam); }));
-  disposablesEffect.Own(Engine::After(delay + celebration).Subscribe([=] {
+  disposablesEffect.Own(Engine::After(delay + celebration).Subscribe([=, this] {
+    // Otherwise, the winners would cheer behind the result until the player leaves.
+    if (!test)
+      for (auto* player : GetPlayers())
+        if (auto* sounds = player->Object().Get<Tavi::SoundFromAnimation>()) sounds->SetEnabled(false);
     Show<UIBasketBallEnd>(UIUserType::BasketBallEnd, true, packet, test);
   }));
 }

@@ -66,9 +66,13 @@ class StateShootPhase1 : public ShootState {
   }
 
   void Execute(Machine& owner) override {
-    constexpr float decision = 0.2f, gather = 0.3f, fakeExit = 0.3f;
+    constexpr float decision = 0.2f, gather = 0.3f, fakeExit = 0.3f, patience = 1;
     float time = stopWatch.DeltaTime();
     if (time >= decision && owner.IsControllable()) owner.ShootFake(false);
+    // If the shooter's phone falls asleep or loses its connection, nobody hears whether this is a fake. The server
+    // counts it as a shot.
+    bool isUndecided = !owner.IsControllable() && !owner.ShootFakeInfo.IsSetResponse;
+    if (time >= patience && isUndecided) owner.ShootFakeInfo.Set(owner.UserIndex(), false);
     if (!owner.ShootInfo.IsSetResponse || !owner.ShootFakeInfo.IsSetResponse) return;
     if (owner.Pose == BasketballPose::Dribble) owner.PoseChange(BasketballPose::Pivot);
     if (fakeExitTime) {
