@@ -66,8 +66,17 @@ void KeepOpen(LocalCity& city) {
   Tavi::UpwardCalls::Current().ShowNetworkError(int(Tavi::ErrorCode::NetWork_Reconnect));
 }
 
+// Looks at the front of what stands in the middle.
+Engine::Camera& CreateCamera() {
+  auto& object = Engine::SceneObject::Create("camera");
+  object.SetTag("MainCamera");
+  object.SetPose({0, 2, 6}, Engine::Quaternion::FromEuler({10, 180, 0}));
+  return object.Add<Engine::Camera>();
+}
+
 void Arrange(const Options& options) {
   auto* camera = Engine::Camera::Main();
+  if (!camera && !options.scenes.empty()) camera = &CreateCamera();
   if (options.view && camera) camera->Object().SetPose(options.view->position, options.view->rotation);
   if (!options.day) return;
   for (auto* lighting : Engine::Scenes::Current().FindAll<Tavi::LightingManager>()) lighting->DayFixed = options.day;

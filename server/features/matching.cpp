@@ -45,7 +45,7 @@ class Matching {
       Reply reply, F act, bool (*isSound)(const Request&) = [](const Request&) { return true; }) {
     constexpr bool decides = std::is_same_v<std::invoke_result_t<F, Session&, const Request&>, bool>;
     server.World().On<Request>(
-        [=, this](Session& session, auto& request) {
+        [=](Session& session, auto& request) {
           bool result = isSound(request);
           if constexpr (decides) result = result && act(session, request);
           session.Send([=](PacketBuilder& builder) { return reply(builder, result); });

@@ -35,8 +35,8 @@ void RegisterEngine() {
   ComponentClasses::Register<Button, Canvas, CanvasScaler, ColumnLayout, DropDown, FitToContent, GridLayout,
                              HorizontalLayout, Image, InputField, LayoutElement, RawImage, RectMask, RectTransform,
                              Scrollbar, Slider, Text, TouchArea, VerticalLayout>();
-  ComponentClasses::Register<Burst, Copies, Lamp, OrbitCamera, SkinnedMesh, Sky, SplineAnimate, SplineContainer,
-                             StillScenery, SpriteRenderer, Trail, VirtualCamera, WorldText>();
+  ComponentClasses::Register<Copies, Lamp, OrbitCamera, SkinnedMesh, Sky, SplineAnimate, SplineContainer, StillScenery,
+                             SpriteRenderer, Trail, VirtualCamera, WorldText>();
   ComponentClasses::RegisterBase<CameraExtension, ColliderBase, Graphic, Selectable>();
 }
 

@@ -91,9 +91,13 @@ TEST_F(DesignTest, EveryReferenceLeadsSomewhere) {
   }
   for (auto& goods : DesignManager::GetGoodsAppearances())
     expect(goods->AppearanceDesign != nullptr, "the look that goods " + number(goods->Id) + " sell");
-  for (auto& look : DesignManager::GetCharacterAppearanceDesigns())
+  for (auto& look : DesignManager::GetCharacterAppearanceDesigns()) {
     if (look->HasColor())
       expect(DesignManager::GetGoodsAppearance(look) != nullptr, "a price for the look " + number(look->Id));
+    if (look->HasColor() && !look->IsFreeType())
+      expect(DesignManager::GetGoodsColor(look->Type, look->Color) != nullptr,
+             "the first colour of " + number(look->Id));
+  }
   for (auto area : {1, 2, 3, 4})
     EXPECT_FALSE(DesignManager::GetCostumeKioskDesigns(TypeDesign::KioskShopAreaType(area)).empty());
   for (auto type : {2, 3, 4, 5, 6})

@@ -44,18 +44,6 @@ TEST(Effects, ATrailHasAGapWhereNothingWasEmitted) {
   }
 }
 
-TEST(Effects, ABurstPlaysAgainAtEachActivation) {
-  TestApp app;
-  auto& object = SceneObject::Create("burst");
-  auto& burst = object.Add<Burst>();
-  EXPECT_TRUE(burst.IsPlaying());
-  app.Pass(1);
-  EXPECT_FALSE(burst.IsPlaying());
-  object.SetActive(false);
-  object.SetActive(true);
-  EXPECT_TRUE(burst.IsPlaying());
-}
-
 TEST(Effects, NamesGiveWayToNearerOnes) {
   TestApp app;
   auto& eye = SceneObject::Create("eye");

@@ -174,6 +174,10 @@ TEST_F(Crafts, AwayFromAWorkbenchNothingCanBeMade) {
   game.Frames(5);
   EXPECT_TRUE(game.On("craft list").Sees("row"));
   EXPECT_FALSE(game.Sees("m_cancleBtn"));
+  EXPECT_FALSE(game.Sees("m_receiveHintText"));
+  game.Pass(40);
+  EXPECT_TRUE(game.Sees("m_receiveHintText")) << "the product is ready, but can't be collected here";
+  EXPECT_FALSE(game.Sees("m_receiveBtn"));
 }
 
 TEST_F(Crafts, AnotherWorkbenchSaysWhereThingsWait) {

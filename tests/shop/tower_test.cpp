@@ -17,6 +17,7 @@
 #include "game/data/model/user_model.h"
 #include "game/data/model/vehicle_storage_model.h"
 #include "game/quest/navigation_manager.h"
+#include "game/shop/tower/shop_objects.h"
 #include "game/shop/tower/shop_requests.h"
 #include "game/shop/tower/ui_zund_tower_beauty_shop.h"
 #include "game/shop/tower/world_object_zund_tower.h"
@@ -193,6 +194,13 @@ TEST_F(Tower, TheGuideEndsWhereThereIsAChairToSitDownIn) {
     }
     game.Pass(0.5);
     EXPECT_TRUE(game.Sees("icon")) << at.x << " " << at.z;
+  }
+  for (auto* seat : Engine::Scenes::Current().FindAll<CharacterActionSitBeautyShopObject>()) {
+    NavigationManager::Instance().Show(beautyShop);
+    auto& chair = seat->Object();
+    game.See("Player").SetPosition(chair.Position() + chair.Forward() * 0.8f);
+    game.Pass(0.1);
+    EXPECT_FALSE(game.Sees("navigation guide")) << chair.Position().x;
   }
 }
 

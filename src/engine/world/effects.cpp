@@ -54,31 +54,4 @@ void Trail::Draw() {
   mesh->Set(std::move(vertices), std::move(indices));
 }
 
-void Burst::OnLateUpdate() {
-  if (!IsPlaying()) return;
-  elapsed += Clock::Current().DeltaTime();
-  Draw();
-}
-
-void Burst::Draw() {
-  constexpr float golden = 2.39996f, gravity = 4;
-  if (!mesh) mesh = ShowMeshOn(SceneObject::Create("sparks", &Object()), color);
-  std::vector<Vertex> vertices;
-  std::vector<std::uint32_t> indices;
-  float left = std::max(0.0f, 1 - elapsed / seconds), half = size / 2 * left;
-  for (int i = 0; left > 0 && i < count; ++i) {
-    float height = 1 - 2 * (float(i) + 0.5f) / float(count), around = golden * float(i);
-    float flat = std::sqrt(1 - height * height);
-    Vector3 way{flat * std::cos(around), height, flat * std::sin(around)};
-    auto at = way * (speed * elapsed) - Vector3{0, gravity / 2 * elapsed * elapsed, 0};
-    auto first = std::uint32_t(vertices.size());
-    for (Vector3 corner :
-         {Vector3{half, 0, 0}, {-half, 0, 0}, {0, half, 0}, {0, -half, 0}, {0, 0, half}, {0, 0, -half}})
-      vertices.push_back({at + corner, corner.Normalized(), {}});
-    for (std::uint32_t corner : {0, 2, 4, 4, 2, 1, 1, 2, 5, 5, 2, 0, 4, 3, 0, 1, 3, 4, 5, 3, 1, 0, 3, 5})
-      indices.push_back(first + corner);
-  }
-  mesh->Set(std::move(vertices), std::move(indices));
-}
-
 }  // namespace Engine

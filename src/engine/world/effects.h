@@ -39,25 +39,4 @@ class Trail : public Component {
   std::shared_ptr<Mesh> mesh;
 };
 
-// Sparks that fly apart once, each time the component is enabled.
-class Burst : public Component {
- public:
-  FIELDS(Component, count, seconds, speed, size, color)
-
-  bool IsPlaying() const { return elapsed < seconds; }
-
- protected:
-  void OnEnable() override { elapsed = 0; }
-  void OnLateUpdate() override;
-
- private:
-  void Draw();
-
-  int count = 24;
-  float seconds = 0.8f, speed = 3, size = 0.12f;
-  Color color = Color::White();
-  float elapsed = 0;
-  std::shared_ptr<Mesh> mesh;
-};
-
 }  // namespace Engine

@@ -153,6 +153,7 @@ void CraftingRecipe::UpdateProgress() {
   m_immediatelyCompleteBtn->Object().SetActive(!isReady);
   m_immediatelyCompleteBtn->SetInteractable(isForSale && ModelManager::Instance().Items().HasEnough(price));
   m_receiveBtn->Object().SetActive(isReady && online);
+  m_receiveHintText->Object().SetActive(isReady && !online);
 }
 
 void CraftingRecipe::Cancel() {

@@ -87,7 +87,7 @@ struct CraftingElement : Tavi::RecycledScrollViewElement {
 class CraftingRecipe : public Tavi::RecycledScrollViewElementUI {
  public:
   FIELDS(RecycledScrollViewElementUI, m_product, m_craftingProgress, m_craftingRemainText, m_cancleBtn, m_shortenPrice,
-         m_immediatelyCompleteBtn, m_receiveBtn)
+         m_immediatelyCompleteBtn, m_receiveBtn, m_receiveHintText)
   void OnCreate() override;
 
  private:
@@ -101,7 +101,7 @@ class CraftingRecipe : public Tavi::RecycledScrollViewElementUI {
 
   Engine::Child<PanelCraftProduct> m_product;
   Engine::Child<Tavi::PanelProgress> m_craftingProgress;
-  Engine::Child<Engine::Text> m_craftingRemainText;
+  Engine::Child<Engine::Text> m_craftingRemainText, m_receiveHintText;
   Engine::Child<PanelIconWithCount> m_shortenPrice;
   Engine::Child<Engine::Button> m_cancleBtn, m_immediatelyCompleteBtn, m_receiveBtn;
   std::shared_ptr<CraftingModel> model;
