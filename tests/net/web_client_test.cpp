@@ -52,7 +52,7 @@ struct WebTest : testing::Test {
       body = message.path;
       return {200, "[3, 4]"};
     });
-    http.Handle("/images/", [this](const Server::HttpMessage& message) -> Server::HttpAnswer {
+    http.Handle("/images/", [](const Server::HttpMessage& message) -> Server::HttpAnswer {
       auto png = Engine::Texture(3, 2).EncodePng();
       return {200, message.path.ends_with("empty") ? "" : std::string(png.begin(), png.end())};
     });

@@ -24,7 +24,7 @@ namespace {
 // Plays an hour a day: two games, the workbench beside the square, and a walk through the shops.
 class Week : public testing::Test {
  protected:
-  static constexpr int Bench = 1, Wood = 601001, Token = 601901;
+  static constexpr int Bench = 1, Token = 601901;
   static constexpr int MakesWood = 7, MakesGold = 10, MakesGems = 22;
 
   Purse& Mine() { return ann->Owner()->Of<Purse>(); }
