@@ -166,7 +166,7 @@ class Reader {
       std::istringstream chords(section.at("chords").get<std::string>());
       for (std::string chord; chords >> chord; start += BeatsOfChord)
         for (auto& part : score.at("band"))
-          if (section.value("without", "") != part.at("plays")) PlayPattern(part, chord);
+          if (part.at("plays") != json(section.value("without", ""))) PlayPattern(part, chord);
     }
   }
 
