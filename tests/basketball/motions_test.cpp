@@ -70,10 +70,10 @@ TEST_F(Motions, BlockedPlayersFallWithoutAnotherJump) {
   constexpr float rise = 0.05f, drop = 0.15f;  // metres in a frame
   auto height = [&] { return std::min(Joint("Bip001 L Foot").y, Joint("Bip001 R Foot").y); };
   ball.Own(mate, false);
-  for (int shot : {FromTheLine, Dunk}) {
-    SCOPED_TRACE(shot);
+  for (auto [shot, moment] : std::vector<std::pair<int, double>>{{FromTheLine, 0.4}, {Dunk, 0.4}, {Dunk, 0.67}}) {
+    SCOPED_TRACE(testing::Message() << "shot " << shot << " after " << moment);
     Shoot(shot, {0, 0, 2});
-    game.Pass(0.4);
+    game.Pass(moment);
     mine.ShootInfo.SetShootBlocked();
     ASSERT_TRUE(game.WaitUntil([&] { return mine.Is(State::ShootBlocked); }, 2));
     for (float before = height(); mine.Is(State::ShootBlocked); before = height()) {

@@ -356,16 +356,21 @@ TEST_F(SharedShot, GoesOnForAllIfItsPhoneIsAway) {
 }
 
 TEST_F(SharedShot, AFakeThatIsHeardLateLeavesTheBallWithThePlayer) {
-  Shoot();
-  for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = false;
-  ann.server.Do(
-      [&] { ann.server.World().orders.ignoreNext = int(Packet::PacketCode::BasketballShootFakeClientNotify); });
-  Shooter(*near).ShootFake(true);
   auto hasBall = [&](PlayedGame& game) { return MatchOf(game)->WorldInfo()->Ball->IsOwned(Shooter(game)); };
-  EXPECT_TRUE(Until([&] { return !hasBall(*far); }, 2)) << "it looks like a shot";
-  ann.server.Do([&] { ann.server.World().AnswerIgnored(); });
-  EXPECT_TRUE(Until([&] { return hasBall(*far); }, 0.5));
-  EXPECT_TRUE(hasBall(*near));
+  for (bool isKnockedAway : {false, true}) {
+    for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = true;
+    Shoot();
+    for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = false;
+    ann.server.Do(
+        [&] { ann.server.World().orders.ignoreNext = int(Packet::PacketCode::BasketballShootFakeClientNotify); });
+    Shooter(*near).ShootFake(true);
+    EXPECT_TRUE(Until([&] { return !hasBall(*far); }, 2)) << "it looks like a shot";
+    if (isKnockedAway)
+      for (auto* game : {&ann, &bob}) MatchOf(*game)->WorldInfo()->Ball->Loose({}, false);
+    ann.server.Do([&] { ann.server.World().AnswerIgnored(); });
+    EXPECT_EQ(Until([&] { return hasBall(*far); }, 0.5), !isKnockedAway);
+    EXPECT_EQ(hasBall(*near), !isKnockedAway);
+  }
 }
 
 // When a phone wakes up or reconnects, it learns at once about everything that has happened meanwhile.

@@ -61,10 +61,13 @@ static void ShootFakeFromServer(Machine& player, const Packet::BasketballShootFa
   if (player.IsControllable()) return;
   player.ShootFakeInfo.Set(packet.UserIndex(), packet.Fake());
   if (!packet.Fake() || !player.Is(ShootPhase2)) return;
-  // The news is so late that this phone already shows a real shot. But the player has kept the ball.
+  // The news is so late that this phone already shows a real shot. But the player has kept the ball, unless somebody
+  // has knocked it away.
   auto& ball = *player.WorldInfo->Ball;
-  if (!ball.IsOwned(false)) ball.Own(player, false);
-  player.WorldInfo->World->AttackTimeResume(player);
+  if (ball.In({BasketBallBallStateType::Shoot, BasketBallBallStateType::Rim})) {
+    ball.Own(player, false);
+    player.WorldInfo->World->AttackTimeResume(player);
+  }
   player.Idle(true, false);
 }
 

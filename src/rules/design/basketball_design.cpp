@@ -1,5 +1,6 @@
 #include "rules/design/basketball_design.h"
 
+#include <cmath>
 #include <stdexcept>
 
 #include "core/value_ex.h"
@@ -139,8 +140,7 @@ BasketBallShootDesign::MoveInfo BasketBallShootDesign::GenerateMoveInfo(const Ve
   auto moving = [&](const Vector3& velocity) { return MoveInfo{velocity, MoveStartTimeSec, MoveStopTimeSec}; };
   switch (MoveType) {
     case ShootMoveType::ToRim: {
-      // Negative for a shooter who stands too near: they jump away from the rim, so that they don't fly through it.
-      float distance = toRim.Length() - MoveDistanceToRim;
+      float distance = std::abs(toRim.Length() - MoveDistanceToRim);
       return moving(inLanding ? Over(direction * (distance * 0.5f), MoveStopTimeSec - ReleaseTimeSec)
                               : Over(direction * distance, ReleaseTimeSec - MoveStartTimeSec));
     }

@@ -96,16 +96,18 @@ class StateShootPhase1 : public ShootState {
     if (!owner.IsSimulator) PacketHandlerWorld::BasketballShootClientNotify(owner.ShootInfo);
   }
 
-  // Where the shooter runs to, which is the rim. Only dunkers who come from behind the board run through beneath it, to
-  // a place diagonally in front of the rim.
+  // What the shooter runs towards, until they are `MoveDistanceToRim` away from it. This is the rim, except for two
+  // shooters who would fly through the hoop: one who stands nearer to it steps back, and a dunker behind the board runs
+  // through beneath it, to a place diagonally in front of the rim.
   static Vector3 Target(const Machine& owner) {
-    Vector3 place = owner.PlanePosition(), rim = owner.WorldInfo->RimCenterPosPlane;
+    Vector3 place = owner.PlanePosition(), rim = owner.WorldInfo->RimCenterPosPlane, way = place - rim;
     auto& hoop = *owner.WorldInfo->RimCenter;
-    if (!IsDunk(owner) || Dot(place - rim, hoop.Forward()) >= 0) return rim;
     float distance = owner.ShootInfo.ShootDesign->MoveDistanceToRim;
-    Vector3 side = Dot(place - rim, hoop.Right()) < 0 ? -hoop.Right() : hoop.Right();
-    Vector3 end = rim + (hoop.Forward() + side).Normalized() * distance;
-    return end + (end - place).Normalized() * distance;  // since the run ends at this distance from its target
+    bool isBehind = IsDunk(owner) && Dot(way, hoop.Forward()) < 0;
+    if (!isBehind && way.Length() >= distance) return rim;
+    if (isBehind) way = hoop.Forward() + (Dot(way, hoop.Right()) < 0 ? -hoop.Right() : hoop.Right());
+    Vector3 end = rim + way.Normalized() * distance;
+    return end + (end - place).Normalized() * distance;
   }
 
   static void EffectDunk(const Machine& owner) {
