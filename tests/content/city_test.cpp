@@ -160,8 +160,8 @@ TEST_F(City, PlayersFitBetweenTreesAndFencesButNotIntoAPine) {
   EXPECT_GT((end - pine).Length(), 1.5f) << "its lowest branches are wide";
 }
 
-TEST_F(City, LampsAndTreesStopPlayers) {
-  for (Vector3 at : {Vector3{34, 0, -5.2f}, {-24, 0, -53}, {-11, 0, -49}}) {
+TEST_F(City, LampsTreesStoolsAndThePondStopPlayers) {
+  for (Vector3 at : {Vector3{34, 0, -5.2f}, {-24, 0, -53}, {-11, 0, -49}, {-10.45f, 0, 16.59f}, {12.5f, 0, -42}}) {
     auto& mover = Somebody(at - Vector3{2, 0, 0});
     mover.Object().SetLayer(Tavi::Constant::Layer::Character());
     EXPECT_GT((Walk(mover, at) - at).Length(), 0.4f) << at.x << ", " << at.z;

@@ -225,6 +225,18 @@ TEST_F(Furnish, APictureOnTheNearWallIsOnlySeenWhileItIsMoved) {
   Editor().PlaceFurniture();
   game.Frames(2);
   EXPECT_FALSE(IsDrawn(picture.Object()));
+
+  constexpr int Clock = 731002;
+  auto place = picture.locatedModel()->Location().tilePosition;
+  Choose(game, Clock);
+  Editor().DragObject().SetLocation(place, Vector3::Forward());
+  game.Frames(2);
+  EXPECT_TRUE(Editor().DragObject().IsColliding());
+  EXPECT_TRUE(IsDrawn(picture.Object())) << "it is in the way";
+  game.Tap("buttonRemove");
+  game.Frames(2);
+  EXPECT_FALSE(IsDrawn(picture.Object()));
+
   game.TapAt(OnScreen(bed));
   game.Frames(2);
   EXPECT_EQ(Editor().DragObject().Held(), Find(Bed));

@@ -2,8 +2,10 @@
 #include "support/home.h"
 
 #include "game/data/model/furniture_storage_model.h"
+#include "game/data/model/land_storage_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/housing/rooms/world_object_house.h"
+#include "game/world/world_manager.h"
 #include "net/packet.h"
 #include "net/schema/housing.h"
 
@@ -192,19 +194,39 @@ TEST_F(Home, NoPieceOfTheTableGetsBehindAWall) {
 }
 
 TEST_F(Home, HangingPiecesFaceTheRoomOnEveryWall) {
+  constexpr float besideTheDoor = 2.5f;
   PlayedGame game(device);
   GoHome(game);
   auto& drag = Editor().DragObject();
   TryEachPiece(game, [&](auto& piece, bool hangs) {
     if (!hangs) return;
     for (auto inwards : {Vector3(0, 0, 1), Vector3(0, 0, -1), Vector3(1, 0, 0), Vector3(-1, 0, 0)}) {
-      drag.SetLocation(TilePosition::Nearest(inwards * -5 + Vector3(0, 1.5f, 0)), inwards);
+      drag.SetLocation(TilePosition::Nearest(inwards * -5 + Vector3(0, 1.5f, besideTheDoor * inwards.x)), inwards);
       game.Frames(1);
       EXPECT_FALSE(drag.IsColliding());
       for (int turn = 0; turn < 8; ++turn, drag.AddDirection(1))
         EXPECT_EQ(piece.locatedModel()->rotation() * Vector3::Up(), inwards) << turn;
     }
   });
+}
+
+// A player who faces the door gets new pieces there, where they would vanish in the wall around it.
+TEST_F(Home, NothingHangsInADoorway) {
+  constexpr int land = 5;  // with a building so small that the door is in the wall
+  PlayedGame game(device);
+  auto hang = [&] {
+    Stand(game, {-2, 0, -0.5f}, -90);
+    Editor().BeginEditing();
+    Editor().CreateFromShop(DesignManager::GetFurnitureShopDesign(DesignManager::FindFurnitureDesign(Picture)));
+    ASSERT_TRUE(game.WaitUntil([] { return Editor().DragObject().Held(); }, 2));
+    game.Frames(1);
+    EXPECT_TRUE(Editor().DragObject().IsColliding());
+  };
+  GoHome(game);
+  hang();
+  WorldManager::Instance().ChangeWorldBuilding(*ModelManager::Instance().Lands.Get(land), 1);
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UIBuildingMain"); }));
+  hang();
 }
 
 // Stored homes may have furniture behind a wall. When the player begins to furnish, it is back in the inventory.

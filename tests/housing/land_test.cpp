@@ -230,13 +230,15 @@ TEST(Land, APlayerBehindTheWayOutStaysOnTheFloor) {
   EXPECT_TRUE(game.Sees("UIBuildingMain"));
 }
 
-TEST(Land, TheWayOutDoesNotHideAPlayerInFrontOfIt) {
+TEST(Land, TheWayOutDoesNotHideAPlayerInFrontOfItOrBesideIt) {
   PlayedGame game;
   game.EnterCity();
   WorldManager::Instance().ChangeWorldBuilding(Land(Cafe), 1);
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("UIBuildingMain"); }));
   Home::Stand(game, {-2.2f, 0, -0.5f}, -90);
   EXPECT_TRUE(Home::IsDrawn(game.See("doorway")));
+  Home::Stand(game, {-4.69f, 0, 1}, 90);
+  EXPECT_FALSE(Home::IsDrawn(game.See("doorway"))) << "smaller floors have a wall here, on which players can lean";
   Home::Stand(game, {-2.2f, 0, -0.5f}, 90);
   EXPECT_FALSE(Home::IsDrawn(game.See("doorway"))) << "the camera is behind the door";
   game.HoldKey('s');

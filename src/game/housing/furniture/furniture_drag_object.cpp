@@ -83,6 +83,7 @@ bool FurnitureDragObject::CanBePlacedOnOthersTop(const FurnitureObject& other) c
 
 // Counted again in each frame, since obstacles also come and go by themselves.
 void FurnitureDragObject::OnLateUpdate() {
+  inTheWay.clear();
   int count = held ? CountObstacles(*held) : 0;
   for (auto& other : carried)
     if (other.piece) count += CountObstacles(*other.piece);
@@ -104,7 +105,7 @@ bool FurnitureDragObject::IsHiddenBy(const Engine::SceneObject& player) const {
   return share > 0 && share < 1 && Vector3(past.x, 0, past.z).Length() < width && past.y < height;
 }
 
-int FurnitureDragObject::CountObstacles(const FurnitureObject& piece) const {
+int FurnitureDragObject::CountObstacles(const FurnitureObject& piece) {
   if (piece.IsOutside()) return 1;
   auto& model = *piece.locatedModel();
   auto box = piece.GetFootprint();
@@ -114,10 +115,16 @@ int FurnitureDragObject::CountObstacles(const FurnitureObject& piece) const {
   int count = 0;
   for (auto* found : Physics::World().OverlapBox(pose, box.size * 0.5f, filter)) {
     auto* collider = Physics::ComponentOf(*found);
-    if (collider && !collider->Object().IsDescendantOf(piece.Object()) && piece.IsColliding(collider->Object()))
-      ++count;
+    if (!collider || collider->Object().IsDescendantOf(piece.Object()) || !piece.IsColliding(collider->Object()))
+      continue;
+    ++count;
+    if (auto* other = collider->Object().GetInParents<FurnitureObject>()) inTheWay.emplace_back(*other);
   }
   return count;
+}
+
+bool FurnitureDragObject::IsBlockedBy(const FurnitureObject& other) const {
+  return std::ranges::count(inTheWay, &other) > 0;
 }
 
 void FurnitureDragObject::SetCollisionCount(int count) {

@@ -26,6 +26,8 @@ class FurnitureDragObject : public Engine::Component {
   bool CanBePlacedOnOthersTop(const FurnitureObject& other) const;
 
   bool IsColliding() const { return collisionCount > 0; }
+  // Whether that piece is in the way.
+  bool IsBlockedBy(const FurnitureObject& other) const;
   Tavi::ChangedSubject ChangedSelection, ChangedColliding;
 
   void OnLateUpdate() override;
@@ -38,12 +40,13 @@ class FurnitureDragObject : public Engine::Component {
   void MoveCarried();
   TilePosition FindPlace(const FurnitureObject& piece, const Engine::Vector3& wish,
                          const std::vector<TilePosition>& taken) const;
-  int CountObstacles(const FurnitureObject& piece) const;
+  int CountObstacles(const FurnitureObject& piece);
   bool IsHiddenBy(const Engine::SceneObject& player) const;
   void SetCollisionCount(int count);
 
   Engine::Ref<FurnitureObject> held;
   std::vector<Carried> carried;
+  std::vector<Engine::Ref<FurnitureObject>> inTheWay;
   int collisionCount = 0;
   bool hidesPlayer = false;
 };

@@ -23,13 +23,16 @@ void OneSided::OnCreate() {
 
 bool OneSided::IsInFront(const Engine::Vector3& point) const { return Object().ToLocal(point).z > 0; }
 
-// A new piece may appear on a wall behind which the camera is. The player must find it to move it.
+// A new piece may appear on a wall behind which the camera is. The player must find it to move it, and see what is in
+// its way.
 bool OneSided::IsSeenFrom(const Engine::Vector3& eye) const {
+  constexpr float depth = 0.7f;  // players who lean on the wall beside a door are less far behind its front
   if (IsInFront(eye)) return true;
   auto* player = isFreestanding ? Player() : nullptr;
-  if (player) return !IsInFront(player->Object().Position());
+  if (player) return Object().ToLocal(player->Object().Position()).z < -depth;
   auto* piece = Object().GetInParents<FurnitureObject>();
-  return piece && piece == FurnitureEditingManager::Instance().DragObject().Held();
+  auto& drag = FurnitureEditingManager::Instance().DragObject();
+  return piece && (piece == drag.Held() || drag.IsBlockedBy(*piece));
 }
 
 }  // namespace Game
