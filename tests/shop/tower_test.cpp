@@ -8,6 +8,8 @@
 #include "engine/canvas/button.h"
 #include "engine/layers.h"
 #include "engine/log.h"
+#include "engine/rig/virtual_camera.h"
+#include "engine/world/skinned_mesh.h"
 #include "game/character/character_movement_base.h"
 #include "game/character/character_object_default.h"
 #include "game/data/model/contents_models.h"
@@ -73,6 +75,45 @@ TEST_F(Tower, ShelvesCanBeReached) {
     for (int i = 0; i < 40; ++i) mover.Move(place.Forward() * -0.1f - Engine::Vector3::Up() * 0.02f);
     EXPECT_LT((player.Position() - place.Position()).Length(), 1) << area;
   }
+}
+
+TEST_F(Tower, ClothesStopPlayersButNotTheCamera) {
+  auto& player = game.See("Player");
+  auto shop = game.On("sports");
+  for (auto* name : {"kiosk", "mannequin", "rack"}) {
+    auto& thing = shop.See(name);
+    player.SetPosition(thing.Position() + thing.Forward() * 1.5f);
+    for (int i = 0; i < 40; ++i) player.Get<Engine::CharacterMover>()->Move(thing.Forward() * -0.1f);
+    EXPECT_GT(Engine::Dot(player.Position() - thing.Position(), thing.Forward()), 0.3f) << name;
+  }
+
+  auto& camera = dynamic_cast<Engine::OrbitCamera&>(*Engine::CameraRig::Current().Live());
+  auto look = [&](const Engine::Vector3& from, float direction, float height) {
+    player.SetPosition(from);
+    camera.xAxis = direction;
+    camera.yAxis = height;
+    game.Pass(1);
+  };
+  look({8.2f, 0, 0.1f}, 90, 0.41f);
+  auto distance = [&] { return (Engine::Camera::Main()->Object().Position() - player.Position()).Length(); };
+  float before = distance(), leap = 0;
+  for (char key : {'w', 'd', 'a'}) {  // to the wall, behind the mannequin, and behind the kiosk
+    game.HoldKey(key);
+    for (int frame = 0; frame < 60; ++frame) {
+      game.Frame();
+      leap = std::max(leap, before - distance());
+      before = distance();
+    }
+    game.ReleaseKey(key);
+  }
+  EXPECT_LT(leap, 0.8f);
+
+  auto& body = *shop.See("mannequin").GetInTree<Engine::SkinnedMesh>();
+  EXPECT_TRUE(body.IsEnabled());
+  look({9, 0, -1}, -90, 0.25f);
+  EXPECT_FALSE(body.IsEnabled()) << "it would cover the screen";
+  look({9, 0, -1}, 90, 0.25f);
+  EXPECT_TRUE(body.IsEnabled());
 }
 
 TEST_F(Tower, APartOfATriedOnOutfitCanBeBought) {
@@ -222,7 +263,8 @@ TEST_F(Tower, TheMenuShowsThePlayersFaceInFrontOfKiosksAndDummies) {
     game.Pass(0.5);
     auto eye = Engine::Camera::Main()->Object().Position(), chest = player.Position() + Engine::Vector3(0, 1.2f, 0);
     auto way = eye - chest;
-    Engine::QueryFilter solid{.layers = Engine::Layers::Current().Bit("Default"), .triggers = false};
+    auto& layers = Engine::Layers::Current();
+    Engine::QueryFilter solid{.layers = layers.Bit("Default") | layers.Bit("Furniture"), .triggers = false};
     EXPECT_FALSE(Engine::Physics::World().Raycast({chest, way.Normalized()}, way.Length(), solid));
     EXPECT_GT(Engine::Dot(way, player.Forward()), 2);
     game.PressBackKey();

@@ -26,12 +26,12 @@ void RegisterShops() {
                                      UIBuyConfirm>();
   Engine::ComponentClasses::Register<
       BeautyShopCharacterAppearanceColorElementUI, BeautyShopCharacterAppearanceElementUI,
-      CharacterActionSitBeautyShopObject, KioskObject, MannequinCostumeObjectContainer, MannequinObject,
-      PanelBeautyShopColorPrice, ScrollViewBeautyShopCharacterAppearance, ScrollViewBeautyShopCharacterAppearanceColor,
-      ScrollViewBuyBasket, ScrollViewVehicleShop, ScrollViewZundTowerKiosk, ShoppingBasketElementUI,
-      UIZundTowerBeautyShop, UIZundTowerCostumeBuyConfirm, UIZundTowerKiosk, UIZundTowerMain, UIZundTowerVehicleShop,
-      VehicleShopElementUI, VehicleShopKioskObject, WorldObjectZundTower, ZundTowerCostumeShopObject,
-      ZundTowerKioskElementUI>();
+      CharacterActionSitBeautyShopObject, HiddenNearCamera, KioskObject, MannequinCostumeObjectContainer,
+      MannequinObject, PanelBeautyShopColorPrice, ScrollViewBeautyShopCharacterAppearance,
+      ScrollViewBeautyShopCharacterAppearanceColor, ScrollViewBuyBasket, ScrollViewVehicleShop,
+      ScrollViewZundTowerKiosk, ShoppingBasketElementUI, UIZundTowerBeautyShop, UIZundTowerCostumeBuyConfirm,
+      UIZundTowerKiosk, UIZundTowerMain, UIZundTowerVehicleShop, VehicleShopElementUI, VehicleShopKioskObject,
+      WorldObjectZundTower, ZundTowerCostumeShopObject, ZundTowerKioskElementUI>();
   WorldKinds::Add(Packet::ServerTypeEnum::ZundTowerServer, {},
                   {.scenes = {"ZundTower/ZundTower", "ZundTower/ZundTower_Env"}});
 }

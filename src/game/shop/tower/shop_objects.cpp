@@ -1,9 +1,14 @@
 #include "game/shop/tower/shop_objects.h"
 
+#include <utility>
+
 #include "core/constant.h"
+#include "engine/camera.h"
+#include "engine/rig/virtual_camera.h"
 #include "engine/timers.h"
 #include "engine/tween.h"
 #include "engine/world/mesh_renderer.h"
+#include "engine/world/skinned_mesh.h"
 #include "game/character/character_object_default.h"
 #include "game/data/model/costume_models.h"
 #include "game/data/model/model_manager.h"
@@ -29,6 +34,20 @@ void ZundTowerCostumeShopObject::OnTriggerExit(Engine::ColliderBase* other) {
   if (!tower || !IsPlayer(other)) return;
   tower->ChangedEnteredShopId.Set(0);
   ModelManager::Instance().GetUserModel().CostumeEquipPreviewModel->Clear();
+}
+
+void HiddenNearCamera::OnCreate() {
+  constexpr float nearest = 1.4f, middle = 1.2f;
+  Engine::CameraRig::Current()
+      .CameraUpdated()
+      .Subscribe([this](Engine::Camera* camera) {
+        auto place = Object().Position() + Engine::Vector3(0, middle, 0);
+        bool isNear = Engine::Distance(camera->Object().Position(), place) < nearest;
+        if (!std::exchange(isHidden, isNear) && !isNear) return;
+        for (auto* mesh : Object().GetAllInTree<Engine::MeshRenderer>()) mesh->SetEnabled(!isNear);
+        for (auto* mesh : Object().GetAllInTree<Engine::SkinnedMesh>()) mesh->SetEnabled(!isNear);
+      })
+      .AddTo(this);
 }
 
 // ---------- kiosks ----------

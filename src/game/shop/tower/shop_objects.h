@@ -19,6 +19,17 @@ class ZundTowerCostumeShopObject : public Engine::Component, public Engine::Trig
   int shopId = 0;
 };
 
+// For what the camera passes through. Its meshes are hidden while the camera is near, since they would cover the
+// screen.
+class HiddenNearCamera : public Engine::Component {
+ public:
+  FIELDS(Engine::Component)
+  void OnCreate() override;
+
+ private:
+  bool isHidden = false;
+};
+
 // Sells the clothes of an area. Its display is lit while the player stands in front of it.
 class KioskObject : public InteractableObjectBase {
  public:
