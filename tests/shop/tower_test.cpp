@@ -12,6 +12,10 @@
 #include "engine/world/skinned_mesh.h"
 #include "game/character/character_movement_base.h"
 #include "game/character/character_object_default.h"
+#include "game/character/look/character_appearance.h"
+#include "game/character/look/character_costume.h"
+#include "game/character/look/character_hair_object.h"
+#include "game/character/screens/panel_character_preview.h"
 #include "game/data/model/contents_models.h"
 #include "game/data/model/crafting_storage_model.h"
 #include "game/data/model/item_storage_model.h"
@@ -52,6 +56,13 @@ class Tower : public testing::Test {
     line.IsVerified = true;
     Engine::Log::SetEnabled(true);
     popup.Tap("buttonBuy");
+  }
+  auto VisitHairdresser() {
+    Use(game, game.On("beauty shop").See("way to the seat"), 0.8f);
+    game.Pass(1);
+    game.Tap("buttonYes");
+    game.Pass(1);
+    return game.On("UIZundTowerBeautyShop");
   }
   static int Gold() { return ModelManager::Instance().Items().GetCount(TypeDesign::ItemMainType::Gold); }
   static std::set<int> Worn() {
@@ -178,11 +189,7 @@ TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   auto& user = ModelManager::Instance().GetUserModel();
   auto hair = [&] { return user.AppearanceEquipModel.Get(TypeDesign::AppearanceType::Hair); };
   int usual = hair()->Design->Id;
-  Use(game, game.On("beauty shop").See("way to the seat"), 0.8f);
-  game.Pass(1);
-  game.Tap("buttonYes");
-  game.Pass(1);
-  auto shop = game.On("UIZundTowerBeautyShop");
+  auto shop = VisitHairdresser();
   auto canBuy = [&] { return shop.See("buttonBuy").Get<Engine::Button>()->IsInteractable(); };
   EXPECT_FALSE(canBuy());
   shop.Tap(std::to_string(longHair));
@@ -212,6 +219,41 @@ TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   EXPECT_TRUE(game.Shows(UIUserType::ZundTowerMain)) << "there was nothing to pay";
   EXPECT_FALSE(user.AppearanceEquipPreviewModel->Get(TypeDesign::AppearanceType::Hair));
   EXPECT_TRUE(WorldObjectZundTower::Current()->ShoppingBasketBeautyShop.Get().empty());
+}
+
+TEST_F(Tower, OnlyTheHairdressersFigureTakesOffHatGlassesAndBeard) {
+  constexpr int cap = 300001, sunglasses = 301002, beard = 302001, jersey = 303026, otherJersey = 303027,
+                longHair = 2003;
+  auto shownOn = [](const CharacterObjectDefault& who) {
+    std::set<int> shown;
+    who.Costume()->ForEach([&](auto& piece) {
+      if (piece.IsShown()) shown.insert(piece.Design->Id);
+    });
+    return shown;
+  };
+  auto wear = [&](const std::vector<int>& costumes) {
+    ModelManager::Instance().GetUserModel().ContentsStorageModel->Get()->CostumeEquipModel.Equip(
+        MakeCostumes(costumes));
+    game.Pass(0.5);
+  };
+  wear({cap, sunglasses, beard, jersey});
+  auto whole = shownOn(*Game::Player()), bare = whole;
+  for (int piece : {cap, sunglasses, beard}) EXPECT_TRUE(bare.erase(piece)) << piece;
+  auto shop = VisitHairdresser();
+  auto& figure = *shop.See("panelCharacterPreview").Get<PanelCharacterPreview>()->PreviewCharacter();
+  for (auto button : {std::to_string(longHair), std::string("buttonRestore")}) {
+    EXPECT_EQ(shownOn(figure), bare);
+    EXPECT_EQ(figure.Appearance()->Hair()->Renderer()->GetMaterial().GetFloat(Engine::IdOf("_HairCUT")), 0);
+    shop.Tap(button);
+    game.Pass(0.5);
+  }
+  wear({cap, sunglasses, beard, otherJersey});
+  EXPECT_FALSE(shownOn(figure).contains(cap));
+  EXPECT_TRUE(shownOn(figure).contains(otherJersey));
+  wear({cap, sunglasses, beard, jersey});
+  shop.Tap("buttonBack");
+  game.Pass(0.5);
+  EXPECT_EQ(shownOn(*Game::Player()), whole);
 }
 
 TEST_F(Tower, StandingUpAtOnceSkipsTheHairdressersQuestion) {
