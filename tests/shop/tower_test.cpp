@@ -251,9 +251,13 @@ TEST_F(Tower, OnlyTheHairdressersFigureTakesOffHatGlassesAndBeard) {
   EXPECT_FALSE(shownOn(figure).contains(cap));
   EXPECT_TRUE(shownOn(figure).contains(otherJersey));
   wear({cap, sunglasses, beard, jersey});
-  shop.Tap("buttonBack");
+  shop.Tap(std::to_string(longHair));
+  shop.Tap("buttonBuy");
   game.Pass(0.5);
+  game.On("UIBuyConfirm").Tap("buttonBuy");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::ZundTowerMain); }, 3));
   EXPECT_EQ(shownOn(*Game::Player()), whole);
+  EXPECT_EQ(Worn(), (std::set{cap, sunglasses, beard, jersey}));
 }
 
 TEST_F(Tower, StandingUpAtOnceSkipsTheHairdressersQuestion) {
