@@ -9,6 +9,7 @@
 #include "engine/layers.h"
 #include "engine/log.h"
 #include "engine/rig/virtual_camera.h"
+#include "engine/world/mesh_renderer.h"
 #include "engine/world/skinned_mesh.h"
 #include "game/character/character_movement_base.h"
 #include "game/character/character_object_default.h"
@@ -119,12 +120,16 @@ TEST_F(Tower, ClothesStopPlayersButNotTheCamera) {
   }
   EXPECT_LT(leap, 0.8f);
 
-  auto& body = *shop.See("mannequin").GetInTree<Engine::SkinnedMesh>();
-  EXPECT_TRUE(body.IsEnabled());
-  look({9, 0, -1}, -90, 0.25f);
-  EXPECT_FALSE(body.IsEnabled()) << "it would cover the screen";
-  look({9, 0, -1}, 90, 0.25f);
-  EXPECT_TRUE(body.IsEnabled());
+  // Players who try on clothes there also want to see themselves from the front.
+  for (auto* name : {"kiosk", "mannequin", "rack"}) {
+    auto& thing = shop.See(name);
+    Engine::Component* mesh = thing.GetInTree<Engine::SkinnedMesh>();
+    if (!mesh) mesh = thing.GetInTree<Engine::MeshRenderer>();
+    for (auto [direction, isShown] : {std::pair{90.f, true}, {-90.f, false}, {90.f, true}}) {
+      look(thing.Position() + thing.Forward() * 1.1f, direction, 0.41f);
+      EXPECT_EQ(mesh->IsEnabled(), isShown) << name << ", seen at " << direction << " degrees";
+    }
+  }
 }
 
 TEST_F(Tower, APartOfATriedOnOutfitCanBeBought) {

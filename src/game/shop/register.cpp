@@ -26,8 +26,8 @@ void RegisterShops() {
                                      UIBuyConfirm>();
   Engine::ComponentClasses::Register<
       BeautyShopCharacterAppearanceColorElementUI, BeautyShopCharacterAppearanceElementUI,
-      CharacterActionSitBeautyShopObject, HiddenNearCamera, KioskObject, MannequinCostumeObjectContainer,
-      MannequinObject, PanelBeautyShopColorPrice, ScrollViewBeautyShopCharacterAppearance,
+      CharacterActionSitBeautyShopObject, KioskObject, MannequinCostumeObjectContainer, MannequinObject,
+      NeverCoversPlayer, PanelBeautyShopColorPrice, ScrollViewBeautyShopCharacterAppearance,
       ScrollViewBeautyShopCharacterAppearanceColor, ScrollViewBuyBasket, ScrollViewVehicleShop,
       ScrollViewZundTowerKiosk, ShoppingBasketElementUI, UIZundTowerBeautyShop, UIZundTowerCostumeBuyConfirm,
       UIZundTowerKiosk, UIZundTowerMain, UIZundTowerVehicleShop, VehicleShopElementUI, VehicleShopKioskObject,

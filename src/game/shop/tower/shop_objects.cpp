@@ -1,8 +1,10 @@
 #include "game/shop/tower/shop_objects.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "core/constant.h"
+#include "engine/bodies/physics.h"
 #include "engine/camera.h"
 #include "engine/rig/virtual_camera.h"
 #include "engine/timers.h"
@@ -36,18 +38,28 @@ void ZundTowerCostumeShopObject::OnTriggerExit(Engine::ColliderBase* other) {
   ModelManager::Instance().GetUserModel().CostumeEquipPreviewModel->Clear();
 }
 
-void HiddenNearCamera::OnCreate() {
-  constexpr float nearest = 1.4f, middle = 1.2f;
+void NeverCoversPlayer::OnCreate() {
   Engine::CameraRig::Current()
       .CameraUpdated()
       .Subscribe([this](Engine::Camera* camera) {
-        auto place = Object().Position() + Engine::Vector3(0, middle, 0);
-        bool isNear = Engine::Distance(camera->Object().Position(), place) < nearest;
-        if (!std::exchange(isHidden, isNear) && !isNear) return;
-        for (auto* mesh : Object().GetAllInTree<Engine::MeshRenderer>()) mesh->SetEnabled(!isNear);
-        for (auto* mesh : Object().GetAllInTree<Engine::SkinnedMesh>()) mesh->SetEnabled(!isNear);
+        bool covers = CoversPlayer(camera->Object().Position());
+        if (!std::exchange(isHidden, covers) && !covers) return;
+        for (auto* mesh : Object().GetAllInTree<Engine::MeshRenderer>()) mesh->SetEnabled(!covers);
+        for (auto* mesh : Object().GetAllInTree<Engine::SkinnedMesh>()) mesh->SetEnabled(!covers);
       })
       .AddTo(this);
+}
+
+bool NeverCoversPlayer::CoversPlayer(const Engine::Vector3& eye) const {
+  auto* player = Player();
+  if (!player) return false;
+  auto chest = player->Object().Position() + Engine::Vector3::Up(), way = eye - chest;
+  Engine::QueryFilter furniture{.layers = 1u << Tavi::Constant::Layer::Furniture(), .triggers = false};
+  auto hits = Engine::Physics::World().RaycastAll({chest, way.Normalized()}, way.Length(), furniture);
+  return std::ranges::any_of(hits, [&](auto& hit) {
+    auto* collider = Engine::Physics::ComponentOf(*hit.collider);
+    return collider && collider->Object().IsDescendantOf(Object());
+  });
 }
 
 // ---------- kiosks ----------

@@ -19,14 +19,15 @@ class ZundTowerCostumeShopObject : public Engine::Component, public Engine::Trig
   int shopId = 0;
 };
 
-// For what the camera passes through. Its meshes are hidden while the camera is near, since they would cover the
-// screen.
-class HiddenNearCamera : public Engine::Component {
+// Hides the meshes of its object while that stands between the camera and the player, who may be looking at clothes
+// that they try on.
+class NeverCoversPlayer : public Engine::Component {
  public:
   FIELDS(Engine::Component)
   void OnCreate() override;
 
  private:
+  bool CoversPlayer(const Engine::Vector3& eye) const;
   bool isHidden = false;
 };
 
