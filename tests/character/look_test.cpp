@@ -143,6 +143,23 @@ TEST_F(LookTest, HeelsLiftAndTiltTheFeetOfTheirWearer) {
   EXPECT_GT(foot.Right().y, flat.y) << "the heel is up, not the toes";
 }
 
+TEST_F(LookTest, TheStrapsOfAJetPackLieOnNarrowAndWideChests) {
+  constexpr int narrow = 1001, medium = 1002, wide = 1003;
+  Make({narrow}, {});
+  auto& pack = Engine::Template::Read("content/remote/Vehicle/4.json")->Instantiate(person->BodyAttachedRoot());
+  pack.Get<VehicleObjectJetPack>()->Ride(*person);
+  auto& strap = *pack.Find("strap");
+  auto inFront = [&](int build) {
+    user->AppearanceEquipModel.Equip(Item(build));
+    content.player.Pass(0.1);
+    return Dot(strap.Position() - strap.Parent()->Position(), person->Object().Forward());
+  };
+  float usual = inFront(narrow);
+  EXPECT_NEAR(inFront(wide), usual * 1.28f, 0.005f);
+  EXPECT_NEAR(inFront(medium), usual * 1.14f, 0.005f);
+  EXPECT_NEAR(inFront(narrow), usual, 0.005f);
+}
+
 TEST_F(LookTest, TriesClothesOnOverWhatItWears) {
   Make({}, {SuitShirt, Jeans, Shoes}, FigureOnScreen);
   auto& tried = *user->CostumeEquipPreviewModel;

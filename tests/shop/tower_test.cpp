@@ -8,8 +8,15 @@
 #include "engine/canvas/button.h"
 #include "engine/layers.h"
 #include "engine/log.h"
+#include "engine/rig/virtual_camera.h"
+#include "engine/world/mesh_renderer.h"
+#include "engine/world/skinned_mesh.h"
 #include "game/character/character_movement_base.h"
 #include "game/character/character_object_default.h"
+#include "game/character/look/character_appearance.h"
+#include "game/character/look/character_costume.h"
+#include "game/character/look/character_hair_object.h"
+#include "game/character/screens/panel_character_preview.h"
 #include "game/data/model/contents_models.h"
 #include "game/data/model/crafting_storage_model.h"
 #include "game/data/model/item_storage_model.h"
@@ -51,6 +58,13 @@ class Tower : public testing::Test {
     Engine::Log::SetEnabled(true);
     popup.Tap("buttonBuy");
   }
+  auto VisitHairdresser() {
+    Use(game, game.On("beauty shop").See("way to the seat"), 0.8f);
+    game.Pass(1);
+    game.Tap("buttonYes");
+    game.Pass(1);
+    return game.On("UIZundTowerBeautyShop");
+  }
   static int Gold() { return ModelManager::Instance().Items().GetCount(TypeDesign::ItemMainType::Gold); }
   static std::set<int> Worn() {
     std::set<int> worn;
@@ -72,6 +86,49 @@ TEST_F(Tower, ShelvesCanBeReached) {
     player.SetPosition(place.Position() + place.Forward() * 4);
     for (int i = 0; i < 40; ++i) mover.Move(place.Forward() * -0.1f - Engine::Vector3::Up() * 0.02f);
     EXPECT_LT((player.Position() - place.Position()).Length(), 1) << area;
+  }
+}
+
+TEST_F(Tower, ClothesStopPlayersButNotTheCamera) {
+  auto& player = game.See("Player");
+  auto shop = game.On("sports");
+  for (auto* name : {"kiosk", "mannequin", "rack"}) {
+    auto& thing = shop.See(name);
+    player.SetPosition(thing.Position() + thing.Forward() * 1.5f);
+    for (int i = 0; i < 40; ++i) player.Get<Engine::CharacterMover>()->Move(thing.Forward() * -0.1f);
+    EXPECT_GT(Engine::Dot(player.Position() - thing.Position(), thing.Forward()), 0.3f) << name;
+  }
+
+  auto& camera = dynamic_cast<Engine::OrbitCamera&>(*Engine::CameraRig::Current().Live());
+  auto look = [&](const Engine::Vector3& from, float direction, float height) {
+    player.SetPosition(from);
+    camera.xAxis = direction;
+    camera.yAxis = height;
+    game.Pass(1);
+  };
+  look({8.2f, 0, 0.1f}, 90, 0.41f);
+  auto distance = [&] { return (Engine::Camera::Main()->Object().Position() - player.Position()).Length(); };
+  float before = distance(), leap = 0;
+  for (char key : {'w', 'd', 'a'}) {  // to the wall, behind the mannequin, and behind the kiosk
+    game.HoldKey(key);
+    for (int frame = 0; frame < 60; ++frame) {
+      game.Frame();
+      leap = std::max(leap, before - distance());
+      before = distance();
+    }
+    game.ReleaseKey(key);
+  }
+  EXPECT_LT(leap, 0.8f);
+
+  // Players who try on clothes there also want to see themselves from the front.
+  for (auto* name : {"kiosk", "mannequin", "rack"}) {
+    auto& thing = shop.See(name);
+    Engine::Component* mesh = thing.GetInTree<Engine::SkinnedMesh>();
+    if (!mesh) mesh = thing.GetInTree<Engine::MeshRenderer>();
+    for (auto [direction, isShown] : {std::pair{90.f, true}, {-90.f, false}, {90.f, true}}) {
+      look(thing.Position() + thing.Forward() * 1.1f, direction, 0.41f);
+      EXPECT_EQ(mesh->IsEnabled(), isShown) << name << ", seen at " << direction << " degrees";
+    }
   }
 }
 
@@ -137,11 +194,7 @@ TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   auto& user = ModelManager::Instance().GetUserModel();
   auto hair = [&] { return user.AppearanceEquipModel.Get(TypeDesign::AppearanceType::Hair); };
   int usual = hair()->Design->Id;
-  Use(game, game.On("beauty shop").See("way to the seat"), 0.8f);
-  game.Pass(1);
-  game.Tap("buttonYes");
-  game.Pass(1);
-  auto shop = game.On("UIZundTowerBeautyShop");
+  auto shop = VisitHairdresser();
   auto canBuy = [&] { return shop.See("buttonBuy").Get<Engine::Button>()->IsInteractable(); };
   EXPECT_FALSE(canBuy());
   shop.Tap(std::to_string(longHair));
@@ -171,6 +224,45 @@ TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   EXPECT_TRUE(game.Shows(UIUserType::ZundTowerMain)) << "there was nothing to pay";
   EXPECT_FALSE(user.AppearanceEquipPreviewModel->Get(TypeDesign::AppearanceType::Hair));
   EXPECT_TRUE(WorldObjectZundTower::Current()->ShoppingBasketBeautyShop.Get().empty());
+}
+
+TEST_F(Tower, OnlyTheHairdressersFigureTakesOffHatGlassesAndBeard) {
+  constexpr int cap = 300001, sunglasses = 301002, beard = 302001, jersey = 303026, otherJersey = 303027,
+                longHair = 2003;
+  auto shownOn = [](const CharacterObjectDefault& who) {
+    std::set<int> shown;
+    who.Costume()->ForEach([&](auto& piece) {
+      if (piece.IsShown()) shown.insert(piece.Design->Id);
+    });
+    return shown;
+  };
+  auto wear = [&](const std::vector<int>& costumes) {
+    ModelManager::Instance().GetUserModel().ContentsStorageModel->Get()->CostumeEquipModel.Equip(
+        MakeCostumes(costumes));
+    game.Pass(0.5);
+  };
+  wear({cap, sunglasses, beard, jersey});
+  auto whole = shownOn(*Game::Player()), bare = whole;
+  for (int piece : {cap, sunglasses, beard}) EXPECT_TRUE(bare.erase(piece)) << piece;
+  auto shop = VisitHairdresser();
+  auto& figure = *shop.See("panelCharacterPreview").Get<PanelCharacterPreview>()->PreviewCharacter();
+  for (auto button : {std::to_string(longHair), std::string("buttonRestore")}) {
+    EXPECT_EQ(shownOn(figure), bare);
+    EXPECT_EQ(figure.Appearance()->Hair()->Renderer()->GetMaterial().GetFloat(Engine::IdOf("_HairCUT")), 0);
+    shop.Tap(button);
+    game.Pass(0.5);
+  }
+  wear({cap, sunglasses, beard, otherJersey});
+  EXPECT_FALSE(shownOn(figure).contains(cap));
+  EXPECT_TRUE(shownOn(figure).contains(otherJersey));
+  wear({cap, sunglasses, beard, jersey});
+  shop.Tap(std::to_string(longHair));
+  shop.Tap("buttonBuy");
+  game.Pass(0.5);
+  game.On("UIBuyConfirm").Tap("buttonBuy");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::ZundTowerMain); }, 3));
+  EXPECT_EQ(shownOn(*Game::Player()), whole);
+  EXPECT_EQ(Worn(), (std::set{cap, sunglasses, beard, jersey}));
 }
 
 TEST_F(Tower, StandingUpAtOnceSkipsTheHairdressersQuestion) {
@@ -222,7 +314,8 @@ TEST_F(Tower, TheMenuShowsThePlayersFaceInFrontOfKiosksAndDummies) {
     game.Pass(0.5);
     auto eye = Engine::Camera::Main()->Object().Position(), chest = player.Position() + Engine::Vector3(0, 1.2f, 0);
     auto way = eye - chest;
-    Engine::QueryFilter solid{.layers = Engine::Layers::Current().Bit("Default"), .triggers = false};
+    auto& layers = Engine::Layers::Current();
+    Engine::QueryFilter solid{.layers = layers.Bit("Default") | layers.Bit("Furniture"), .triggers = false};
     EXPECT_FALSE(Engine::Physics::World().Raycast({chest, way.Normalized()}, way.Length(), solid));
     EXPECT_GT(Engine::Dot(way, player.Forward()), 2);
     game.PressBackKey();

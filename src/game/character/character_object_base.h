@@ -17,8 +17,8 @@ class CharacterObjectBase : public Engine::Component {
   using TemplateType = CharacterTemplateType;
   using AnimatorType = CharacterAnimatorType;
   // Flags. A preview also shows what the player is trying on. With `RestoreAfterUnequip`, taking that off brings back
-  // what was worn before.
-  enum PreviewType { None = 0, Preview = 1, RestoreAfterUnequip = 2 };
+  // what was worn before. With `BareHead`, the character wears no hat, glasses or beard.
+  enum PreviewType { None = 0, Preview = 1, RestoreAfterUnequip = 2, BareHead = 4 };
 
   virtual void Init(std::shared_ptr<UserModel> model, AnimatorType animatorType, int previewType);
   // Creates a character for a screen.

@@ -27,11 +27,11 @@ void RegisterShops() {
   Engine::ComponentClasses::Register<
       BeautyShopCharacterAppearanceColorElementUI, BeautyShopCharacterAppearanceElementUI,
       CharacterActionSitBeautyShopObject, KioskObject, MannequinCostumeObjectContainer, MannequinObject,
-      PanelBeautyShopColorPrice, ScrollViewBeautyShopCharacterAppearance, ScrollViewBeautyShopCharacterAppearanceColor,
-      ScrollViewBuyBasket, ScrollViewVehicleShop, ScrollViewZundTowerKiosk, ShoppingBasketElementUI,
-      UIZundTowerBeautyShop, UIZundTowerCostumeBuyConfirm, UIZundTowerKiosk, UIZundTowerMain, UIZundTowerVehicleShop,
-      VehicleShopElementUI, VehicleShopKioskObject, WorldObjectZundTower, ZundTowerCostumeShopObject,
-      ZundTowerKioskElementUI>();
+      NeverCoversPlayer, PanelBeautyShopColorPrice, ScrollViewBeautyShopCharacterAppearance,
+      ScrollViewBeautyShopCharacterAppearanceColor, ScrollViewBuyBasket, ScrollViewVehicleShop,
+      ScrollViewZundTowerKiosk, ShoppingBasketElementUI, UIZundTowerBeautyShop, UIZundTowerCostumeBuyConfirm,
+      UIZundTowerKiosk, UIZundTowerMain, UIZundTowerVehicleShop, VehicleShopElementUI, VehicleShopKioskObject,
+      WorldObjectZundTower, ZundTowerCostumeShopObject, ZundTowerKioskElementUI>();
   WorldKinds::Add(Packet::ServerTypeEnum::ZundTowerServer, {},
                   {.scenes = {"ZundTower/ZundTower", "ZundTower/ZundTower_Env"}});
 }

@@ -64,6 +64,10 @@ Observable<Unit> CharacterCostume::Dress() {
 CharacterCostume::Designs CharacterCostume::EquippedDesigns() const {
   Designs designs;
   for (auto& costume : contents->CostumeEquipModel.Get()) designs.push_back(costume->Design);
+  if (previewType & CharacterObjectBase::BareHead)
+    std::erase_if(designs, [](auto& design) {
+      return CharacterCostumeDesign::GetParentName(design->Type) == Tavi::Constant::CharacterBone::CharacterHead;
+    });
   return designs;
 }
 

@@ -26,7 +26,9 @@ class CharacterCostume : public Engine::Component, public ICharacterCostumeObjec
 
   // Changes the materials of all clothes, also of those put on later. `CharacterAppearance` does the same for the body.
   void SetMaterialProperty(Engine::NameId property, float value);
+  // How wide the body is, from 0 to 100.
   void SetBodyMorph(int value);
+  int BodyValue() const { return int(wearer.build); }
   // Shows or hides the body and what is worn, but not what is being tried on.
   void EnableRenderers(bool enable);
 

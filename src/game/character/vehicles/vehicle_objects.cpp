@@ -77,6 +77,11 @@ void VehicleObjectJetPack::OnLateUpdate() {
   if (!rider || !animator) return;
   animator->SetFloat(Names::AnimIDSpeed, rider->Animator()->GetFloat(Names::AnimIDSpeed));
   animator->SetInteger(Names::AnimIDMoveState, rider->Animator()->GetInteger(Names::AnimIDMoveState));
+  // Widens the straps with the chest, also when the rider chooses another build on the way.
+  auto* spine = Object().Find(Tavi::Constant::CharacterBone::CharacterSpine);
+  auto* costume = rider->Costume();
+  if (spine && costume)
+    spine->SetLocalScale(Engine::Lerp(Vector3::One(), Vector3(1.22f, 1, 1.28f), float(costume->BodyValue()) / 100));
 }
 
 }  // namespace Game

@@ -1,9 +1,16 @@
 #include "game/shop/tower/shop_objects.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "core/constant.h"
+#include "engine/bodies/physics.h"
+#include "engine/camera.h"
+#include "engine/rig/virtual_camera.h"
 #include "engine/timers.h"
 #include "engine/tween.h"
 #include "engine/world/mesh_renderer.h"
+#include "engine/world/skinned_mesh.h"
 #include "game/character/character_object_default.h"
 #include "game/data/model/costume_models.h"
 #include "game/data/model/model_manager.h"
@@ -29,6 +36,30 @@ void ZundTowerCostumeShopObject::OnTriggerExit(Engine::ColliderBase* other) {
   if (!tower || !IsPlayer(other)) return;
   tower->ChangedEnteredShopId.Set(0);
   ModelManager::Instance().GetUserModel().CostumeEquipPreviewModel->Clear();
+}
+
+void NeverCoversPlayer::OnCreate() {
+  Engine::CameraRig::Current()
+      .CameraUpdated()
+      .Subscribe([this](Engine::Camera* camera) {
+        bool covers = CoversPlayer(camera->Object().Position());
+        if (!std::exchange(isHidden, covers) && !covers) return;
+        for (auto* mesh : Object().GetAllInTree<Engine::MeshRenderer>()) mesh->SetEnabled(!covers);
+        for (auto* mesh : Object().GetAllInTree<Engine::SkinnedMesh>()) mesh->SetEnabled(!covers);
+      })
+      .AddTo(this);
+}
+
+bool NeverCoversPlayer::CoversPlayer(const Engine::Vector3& eye) const {
+  auto* player = Player();
+  if (!player) return false;
+  auto chest = player->Object().Position() + Engine::Vector3::Up(), way = eye - chest;
+  Engine::QueryFilter furniture{.layers = 1u << Tavi::Constant::Layer::Furniture(), .triggers = false};
+  auto hits = Engine::Physics::World().RaycastAll({chest, way.Normalized()}, way.Length(), furniture);
+  return std::ranges::any_of(hits, [&](auto& hit) {
+    auto* collider = Engine::Physics::ComponentOf(*hit.collider);
+    return collider && collider->Object().IsDescendantOf(Object());
+  });
 }
 
 // ---------- kiosks ----------

@@ -19,6 +19,18 @@ class ZundTowerCostumeShopObject : public Engine::Component, public Engine::Trig
   int shopId = 0;
 };
 
+// Hides the meshes of its object while that stands between the camera and the player, who may be looking at clothes
+// that they try on.
+class NeverCoversPlayer : public Engine::Component {
+ public:
+  FIELDS(Engine::Component)
+  void OnCreate() override;
+
+ private:
+  bool CoversPlayer(const Engine::Vector3& eye) const;
+  bool isHidden = false;
+};
+
 // Sells the clothes of an area. Its display is lit while the player stands in front of it.
 class KioskObject : public InteractableObjectBase {
  public:

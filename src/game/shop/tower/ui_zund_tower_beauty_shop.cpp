@@ -59,7 +59,7 @@ ShoppingBasketBeautyShop& UIZundTowerBeautyShop::Basket() const {
 void UIZundTowerBeautyShop::Set() {
   panelCharacterPreview->CreatePlayerPreview(CharacterObjectBase::TemplateType::Preview,
                                              CharacterObjectBase::AnimatorType::PreviewSitLoop,
-                                             CharacterObjectBase::Preview);
+                                             CharacterObjectBase::Preview | CharacterObjectBase::BareHead);
   for (auto& list : partsScrollviews) list->Set();
   for (auto& list : colorScrollviews) list->Set();
 }
