@@ -35,8 +35,10 @@ bool Demonstration::IsOver() {
   char mark = taps[next][name.size()];  // 0 behind a plain name
   bool isVisit = mark == '!', isSeenOnly = isVisit || mark == '?';
   auto* object = isSeenOnly ? Engine::Scenes::Current().FindByName(name) : Played::FindTappable(name);
-  seen = object ? seen + 1 : 0;  // some objects appear for a single frame while a world is prepared
-  if (seen < 10) return false;
+  // Some objects appear for a single frame while a world is prepared. Besides, a new screen ignores the second half of
+  // a double tap.
+  seen = object ? seen + 1 : 0;
+  if (seen < 20) return false;
   seen = 0;
   if (isVisit) Visit(*object, std::strtof(taps[next].c_str() + name.size() + 1, nullptr));
   if (!isSeenOnly) {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "core/constant.h"
+#include "engine/rect_transform.h"
 #include "engine/screen.h"
 #include "engine/world/skinned_mesh.h"
 #include "game/character/look/character_appearance.h"
@@ -126,6 +127,23 @@ TEST_F(WardrobeTest, ANewLookIsKeptWhenTheTabChanges) {
   game.Pass(0.5);
   EXPECT_EQ(Preview().CurrentFocusPoint(), PanelCharacterPreview::Full);
   Leave();
+}
+
+TEST_F(WardrobeTest, ADoubleTapOnItsButtonOnlyOpensIt) {
+  Open();
+  game.Tap("1001");
+  Leave();
+  auto before = Looks();
+  game.Tap("menu");
+  game.Pass(0.5);
+  auto button = game.See("buttonAppearance").Rect()->WorldRect().Center();
+  game.TapAt(button);
+  game.Pass(0.1);
+  game.TapAt(button);
+  game.Pass(0.5);
+  ASSERT_TRUE(IsOpen());
+  Leave();
+  EXPECT_EQ(Looks(), before);
 }
 
 TEST_F(WardrobeTest, ALookThatCouldNotBeSentIsSentTheNextTime) {

@@ -5,6 +5,7 @@
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/selectable.h"
+#include "engine/input/played_events.h"
 #include "engine/random.h"
 #include "engine/rect_transform.h"
 #include "engine/render/texture.h"
@@ -370,6 +371,25 @@ TEST(DrawingScreen, BeginsEachPictureWithTheSameBrush) {
   TakeBoard(game);
   game.TapAt(Middle);
   EXPECT_EQ(PageOf(game), dot) << "as wide as the slider says";
+}
+
+TEST(DrawingScreen, TheRingUnderTheFingerGrowsWithThePage) {
+  PlayedGame game;
+  game.EnterCity();
+  TakeBoard(game);
+  auto& page = *Engine::Scenes::Current().FindAll<DrawingCanvas3D>().front();
+  auto widthOnPage = [&] {
+    Engine::Played::Touch(Engine::WindowEventKind::TouchDown, Middle);
+    game.Frame();
+    auto ring = game.See("pointer").Rect()->WorldRect();
+    Engine::Played::Touch(Engine::WindowEventKind::TouchUp, Middle);
+    game.Frame();
+    return Distance(page.PointAt(ring.min).value(), page.PointAt(ring.Max()).value());
+  };
+  float width = widthOnPage();
+  Open(game, {"zoom slider"});
+  game.Pass(0.1);
+  EXPECT_NEAR(widthOnPage(), width, 0.01f);
 }
 
 TEST(DrawingScreen, DrawsInTheChosenColor) {

@@ -229,6 +229,38 @@ TEST_F(PointerTest, AButtonThatCannotBeUsedStillConsumesItsClick) {
   EXPECT_EQ(Seen(), "");
 }
 
+TEST_F(PointerTest, ADoubleTapDoesNotPressWhatItsFirstHalfHasOpened) {
+  auto& opener = Make("opener", 300).Add<Button>();
+  opener.Object().Add<Presses>();
+  auto& screen = SceneObject::Create("screen");
+  screen.Add<Canvas>();
+  Make("opened", 300, &screen).Add<Presses>();
+  opener.Clicked().Subscribe([&] { screen.SetActive(true); }).AddTo(opener);
+  auto clicks = [&](Vector2 at) {
+    events.Press(0, at);
+    events.Release(0, at);
+    auto events = Seen();
+    return events.ends_with("click ") ? events.substr(0, events.find('.')) : "";
+  };
+  struct Case {
+    double pause;
+    Vector2 at;
+    const char* clicked;
+  };
+  for (auto& [pause, at, clicked] : std::vector<Case>{
+           {0.2, {55, 65}, ""},
+           {0.4, {55, 65}, "opened"},
+           {0.2, {55, 75}, "opened"},
+       }) {
+    screen.SetActive(false);
+    game.Pass(1);
+    EXPECT_EQ(clicks({50, 50}), "opener");
+    game.Pass(pause);
+    EXPECT_EQ(clicks(at), clicked) << pause << " s later, at " << at.y;
+  }
+  EXPECT_EQ(clicks({55, 75}), "opened") << "a double tap on the same screen counts twice";
+}
+
 TEST_F(PointerTest, APressMovesTheSelection) {
   auto &first = Make("first", 50).Add<Button>(), &second = Make("second", 100).Add<Button>();
   second.Object().SetSiblingIndex(0);

@@ -6,6 +6,7 @@
 #include "engine/scene_object.h"
 #include "game/world/world_manager.h"
 #include "game/world/world_object.h"
+#include "server/room.h"
 #include "support/game.h"
 
 using namespace Game;
@@ -22,6 +23,26 @@ TEST(Road, AGuestReachesTheCityAndWalks) {
   game.Pass(1);
   game.ReleaseKey('w');
   EXPECT_NEAR((player.Position() - start).Length(), 5, 0.5);
+}
+
+TEST(Road, TheWaitingSpinnerOnlyShowsWhenTheServerIsSlow) {
+  PlayedGame game;
+  auto spins = [&] { return game.On("UIWaiting").Sees("spinner"); };
+  game.ReachTitle();
+  game.SignIn();
+  ASSERT_TRUE(game.WaitUntil([&] {
+    EXPECT_FALSE(spins());
+    return game.CanTap("buttonListen");
+  }));
+  ASSERT_TRUE(game.WaitForCity());
+  game.server.Do([&] { game.server.World().orders.delay = 1; });
+  game.Tap("menu");
+  game.Pass(0.5);
+  game.Tap("buttonHouse");
+  game.Pass(0.2);
+  game.Tap("buttonYes");
+  game.Pass(0.7);
+  EXPECT_TRUE(spins());
 }
 
 TEST(Road, FriendsWaveOnTheTitleScreen) {

@@ -116,12 +116,20 @@ void EventSystem::Press(int id, Vector2 position, PointerButton button) {
   pointer.hit = Under(pointer);
   Hover(pointer, pointer.hit);
   MoveSelection(pointer);
-  pointer.clickTarget = FindHandler<PointerClickHandler>(pointer.hit);
+  pointer.clickTarget = IsMeantForLastScreen(pointer) ? nullptr : FindHandler<PointerClickHandler>(pointer.hit);
   pointer.dragTarget = FindHandler<DragHandler>(pointer.hit);
   auto* pressed = FindHandler<PointerDownHandler>(pointer.hit);
   pointer.pressed = pressed ? pressed : pointer.clickTarget.Get();
   Send<PointerDownHandler>(pressed, [&](auto& handler) { handler.OnPointerDown(pointer); });
   Send<PotentialDragHandler>(pointer.dragTarget, [&](auto& handler) { handler.OnPotentialDrag(pointer); });
+}
+
+// The second half of a double tap must not press what the first half has just opened.
+bool EventSystem::IsMeantForLastScreen(const PointerEvent& pointer) const {
+  constexpr double longestPause = 0.3;
+  return pointer.hit && pointer.hit->GetInParents<Canvas>() != lastClick.canvas.Get() &&
+         pointer.pressTime - lastClick.time < longestPause &&
+         Distance(pointer.position, lastClick.position) < 2 * dragThreshold;
 }
 
 // A press anywhere else deselects the selected object.
@@ -187,8 +195,10 @@ void EventSystem::End(PointerEvent& pointer, bool mayClick) {
   Send<PointerUpHandler>(
       pressed, [&](auto& handler) { handler.OnPointerUp(pointer); }, true);
   auto* clicked = mayClick ? FindHandler<PointerClickHandler>(pointer.hit) : nullptr;
-  if (clicked && clicked == pointer.clickTarget.Get())
+  if (clicked && clicked == pointer.clickTarget.Get()) {
+    lastClick = {clicked->GetInParents<Canvas>(), pointer.position, Clock::Current().RealTime()};
     Send<PointerClickHandler>(clicked, [&](auto& handler) { handler.OnPointerClick(pointer); });
+  }
   if (std::exchange(pointer.isDragging, false))
     Send<DragHandler>(
         pointer.dragTarget, [&](auto& handler) { handler.OnEndDrag(pointer); }, true);

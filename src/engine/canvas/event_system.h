@@ -8,6 +8,7 @@
 
 namespace Engine {
 
+class Canvas;
 class Graphic;
 
 // Sends input to the components on the canvases: pointers, typing, selection and submission.
@@ -52,9 +53,17 @@ class EventSystem {
   void Hover(PointerEvent& pointer, SceneObject* over);
   void End(PointerEvent& pointer, bool mayClick);
   void MoveSelection(PointerEvent& pointer);
+  bool IsMeantForLastScreen(const PointerEvent& pointer) const;
   SceneObject* Under(const PointerEvent& pointer) const;
 
+  struct Click {
+    Ref<Canvas> canvas;
+    Vector2 position;
+    double time = -1;  // real time
+  };
+
   std::map<int, std::unique_ptr<PointerEvent>> pointers;
+  Click lastClick;
   Ref<SceneObject> selected;
   float dragThreshold = 10;
   bool selecting = false;

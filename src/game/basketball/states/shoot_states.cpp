@@ -97,8 +97,8 @@ class StateShootPhase1 : public ShootState {
   }
 
   // What the shooter runs towards, until they are `MoveDistanceToRim` away from it. This is the rim, except for two
-  // shooters who would fly through the hoop: one who stands nearer to it steps back, and a dunker behind the board runs
-  // through beneath it, to a place diagonally in front of the rim.
+  // shooters who would fly through the hoop: one who stands nearer to it steps back, and one who dunks from behind the
+  // rim runs through beneath it, to a place diagonally in front.
   static Vector3 Target(const Machine& owner) {
     Vector3 place = owner.PlanePosition(), rim = owner.WorldInfo->RimCenterPosPlane, way = place - rim;
     auto& hoop = *owner.WorldInfo->RimCenter;

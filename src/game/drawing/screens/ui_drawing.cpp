@@ -1,5 +1,7 @@
 #include "game/drawing/screens/ui_drawing.h"
 
+#include <cmath>
+
 #include "core/sound_triggers.h"
 #include "core/texture2d_ex.h"
 #include "core/virtual_camera_manager.h"
@@ -156,7 +158,6 @@ void UIDrawing::ConnectTools() {
       .Subscribe([this](float size) {
         if (auto* picture = session ? session->Picture() : nullptr) picture->SetSize(size);
         CenterAimImage->Object().SetLocalScale({size, size, 1});
-        if (pointer) pointer->SetLocalScale({size, size, 1});
         Sync();
       })
       .AddTo(this);
@@ -276,8 +277,10 @@ void UIDrawing::PlaySound(const Engine::SceneObject& control) {
 
 void UIDrawing::ShowPointer(Vector2 position) {
   if (!pointer) return;
+  float size = SizeSlider->Value() * (m_zoomController ? m_zoomController->Magnification() : 1);
   pointer->SetActive(true);
   pointer->SetPosition(position);
+  pointer->SetLocalScale({size, size, 1});
 }
 
 void UIDrawing::OnPointerMove(Vector2 position, bool isOverPage) {
@@ -407,6 +410,12 @@ void ZoomController::ChangeZoom(float delta) {
 }
 
 void ZoomController::ResetZoom() { Show(defulatFOV); }
+
+float ZoomController::Magnification() const {
+  auto* camera = DrawingCamera();
+  auto height = [](float fieldOfView) { return std::tan(fieldOfView / 2 * Engine::DegToRad); };
+  return camera ? height(defulatFOV) / height(camera->lens.fieldOfView) : 1;
+}
 
 void ZoomController::Show(float fieldOfView) {
   fieldOfView = std::clamp(fieldOfView, MinimumFov, MaximumFov);

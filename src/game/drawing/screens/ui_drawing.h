@@ -138,6 +138,8 @@ class ZoomController : public Engine::Component {
   // `delta` is how far two fingers have moved apart, in pixels.
   void ChangeZoom(float delta);
   void ResetZoom();
+  // How much larger the page is shown than without zoom.
+  float Magnification() const;
   void OnStart() override;
 
  private:
