@@ -3,9 +3,12 @@
 
 #include <set>
 
+#include "engine/random.h"
 #include "net/schema/character.h"
 #include "server/client.h"
 #include "server/clock.h"
+#include "server/features/people.h"
+#include "server/features/presence.h"
 
 using namespace Server;
 using Packet::CharacterActionType;
@@ -68,5 +71,83 @@ TEST(Residents, WaveBack) {
     EXPECT_EQ(who.size(), 4u) << "once each, also who sat";
     EXPECT_EQ(std::set(who.begin(), who.end()).size(), 4u);
     EXPECT_TRUE(answers(cheer).empty());
+  });
+}
+
+namespace {
+
+using Engine::Vector3;
+
+// The residents among players who stand around the fountain. Distances are from its middle.
+class Square {
+ public:
+  Square() : server("content/remote") {
+    server.Do([] { Engine::Random::Current().SetSeed(1); });
+    server.Populate();
+  }
+
+  void Stand(float angle, float distance) {
+    players.push_back(std::make_shared<Client>(
+        server.World(), Accounts::Ticket{server.Users().Login("player " + std::to_string(players.size())), {}}));
+    players.back()->Arrive({Engine::Quaternion::FromEuler(0, angle, 0) * Vector3(0, 0, distance)});
+  }
+
+  // Calls `look` ten times a second with the residents' positions.
+  template <class F>
+  void Watch(int minutes, F look) {
+    for (int i = 0; i < minutes * 600; ++i) {
+      server.Time().Advance(0.1);
+      std::vector<Vector3> residents;
+      for (int k = 0; k < 4; ++k) residents.push_back(server.Get<Presence>().PositionOf({}, Resident(k)));
+      look(residents);
+    }
+  }
+  bool IsSitting(int resident) {
+    return server.Get<Presence>().ActionOf({}, Resident(resident)) == CharacterActionType::Sit;
+  }
+
+  LocalServer server;
+
+ private:
+  int Resident(int index) { return server.Get<People>().All()[std::size_t(index)]->userIndex; }
+  std::vector<std::shared_ptr<Client>> players;
+};
+
+}  // namespace
+
+TEST(Residents, WalkAroundEachOtherAndAroundPlayers) {
+  Square square;
+  square.server.Do([&] {
+    constexpr float onTheirWay = 6.2f, touching = 0.2f;
+    square.Stand(45, onTheirWay);
+    auto player = Engine::Quaternion::FromEuler(0, 45, 0) * Vector3(0, 0, onTheirWay);
+    float closest = 100;
+    int moments = 0;
+    square.Watch(20, [&](auto& residents) {
+      for (auto& each : residents) {
+        closest = std::min(closest, Distance(each, player));
+        for (auto& other : residents) moments += &other < &each && Distance(each, other) < touching;
+      }
+    });
+    EXPECT_GT(closest, touching);
+    EXPECT_LT(moments, 10) << "tenths of a second, in 20 minutes";
+  });
+}
+
+TEST(Residents, GetThroughACrowd) {
+  Square square;
+  square.server.Do([&] {
+    for (float angle : {0.f, 180.f})
+      for (float distance = 4; distance < 9; distance += 0.6f) square.Stand(angle, distance);
+    std::set<int> east, west, sat;
+    square.Watch(20, [&](auto& residents) {
+      for (int i = 0; i < 4; ++i) {
+        (residents[std::size_t(i)].x > 1 ? east : west).insert(i);
+        if (square.IsSitting(i)) sat.insert(i);
+      }
+    });
+    EXPECT_EQ(east.size(), 4u);
+    EXPECT_EQ(west.size(), 4u);
+    EXPECT_EQ(sat.size(), 4u);
   });
 }
