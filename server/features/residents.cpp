@@ -28,7 +28,6 @@ namespace {
 
 // The path between the fountain and the benches, as distances from the middle of the fountain.
 constexpr float Inner = 4.8f, Middle = 6.2f, Outer = 7.6f;
-constexpr float Slant = 0.8f;  // how far a resident can move aside with each metre
 constexpr float Speed = 1.5f, Hearing = 15;
 
 struct Seat {
@@ -82,7 +81,10 @@ class Resident {
   // elsewhere.
   void Walk(const Vector3& to, std::function<void()> then) {
     constexpr double attention = 0.2;
-    if (!IsFree(to)) return Then(attention, [this] { Stroll(); });
+    if (!IsFree(to)) {
+      person->Turn(person->At().yaw);  // stops
+      return Wait(1, 3);
+    }
     person->Walk(WayTo(to), Speed, [=, this] {
       next.Dispose();
       then();
@@ -96,12 +98,12 @@ class Resident {
       others.push_back(server.Get<Presence>().PositionOf(person->Where(), other->UserIndex()));
     return others;
   }
-  // Whether nobody is there, or in front of it. Two people can share a bench.
+  // Whether nobody is there, or between the path and a seat. Two people can share a bench.
   bool IsFree(const Vector3& place) const {
-    float room = place.Length() > Outer ? 0.7f : 1.5f;
-    auto front = place * 0.91f;
-    return std::ranges::none_of(
-        Others(), [&](auto& other) { return Distance(other, place) < room || Distance(other, front) < room; });
+    float distance = place.Length(), path = std::min(distance, 7.2f), room = distance > Outer ? 0.7f : 1.5f;
+    return std::ranges::none_of(Others(), [&](auto& other) {
+      return Distance(other, place * (std::clamp(other.Length(), path, distance) / distance)) < room;
+    });
   }
 
   // The shorter way around the fountain, in metres. Clockwise is positive.
@@ -119,7 +121,7 @@ class Resident {
     std::vector<Vector3> way;
     if (radius > Outer) way.push_back(from * ((radius = Outer) / from.Length()));
     for (float walked = step; walked < std::abs(rest); walked += step) {
-      radius += std::clamp(lane - radius, -Slant * step, Slant * step);
+      radius += (lane - radius) * step;  // ever more gently
       way.push_back(OnTheWay(AngleOf(from) + std::copysign(walked, rest) / Middle, radius));
     }
     way.push_back(to);
@@ -137,7 +139,7 @@ class Resident {
       for (auto& other : others) {
         float ahead = Around(other) * std::copysign(1.f, rest);
         if (ahead < -beside || ahead > sight) continue;
-        float reach = Slant * std::max(ahead, 0.3f), passing = radius + std::clamp(lane - radius, -reach, reach);
+        float passing = lane + (radius - lane) * std::exp(-std::max(ahead, 0.3f));
         float lack = std::max(room - std::abs(other.Length() - passing), 0.f);
         sum += 10 * lack * lack;
       }

@@ -86,10 +86,12 @@ class Square {
     server.Populate();
   }
 
-  void Stand(float angle, float distance) {
+  Vector3 Stand(float angle, float distance) {
+    auto place = Engine::Quaternion::FromEuler(0, angle, 0) * Vector3(0, 0, distance);
     players.push_back(std::make_shared<Client>(
         server.World(), Accounts::Ticket{server.Users().Login("player " + std::to_string(players.size())), {}}));
-    players.back()->Arrive({Engine::Quaternion::FromEuler(0, angle, 0) * Vector3(0, 0, distance)});
+    players.back()->Arrive({place});
+    return place;
   }
 
   // Calls `look` ten times a second with the residents' positions.
@@ -118,14 +120,13 @@ class Square {
 TEST(Residents, WalkAroundEachOtherAndAroundPlayers) {
   Square square;
   square.server.Do([&] {
-    constexpr float onTheirWay = 6.2f, touching = 0.2f;
-    square.Stand(45, onTheirWay);
-    auto player = Engine::Quaternion::FromEuler(0, 45, 0) * Vector3(0, 0, onTheirWay);
+    constexpr float touching = 0.2f;
+    std::vector<Vector3> players{square.Stand(15, 6.2f), square.Stand(42, 7.3f)};  // on their path; before a bench
     float closest = 100;
     int moments = 0;
     square.Watch(20, [&](auto& residents) {
       for (auto& each : residents) {
-        closest = std::min(closest, Distance(each, player));
+        for (auto& player : players) closest = std::min(closest, Distance(each, player));
         for (auto& other : residents) moments += &other < &each && Distance(each, other) < touching;
       }
     });
@@ -135,19 +136,24 @@ TEST(Residents, WalkAroundEachOtherAndAroundPlayers) {
 }
 
 TEST(Residents, GetThroughACrowd) {
-  Square square;
-  square.server.Do([&] {
-    for (float angle : {0.f, 180.f})
-      for (float distance = 4; distance < 9; distance += 0.6f) square.Stand(angle, distance);
-    std::set<int> east, west, sat;
-    square.Watch(20, [&](auto& residents) {
-      for (int i = 0; i < 4; ++i) {
-        (residents[std::size_t(i)].x > 1 ? east : west).insert(i);
-        if (square.IsSitting(i)) sat.insert(i);
-      }
+  struct Crowd {
+    float turn, nearest, furthest;
+  };
+  for (auto [turn, nearest, furthest] : {Crowd{180, 4, 9}, Crowd{22.5f, 6.2f, 6.3f}}) {
+    Square square;
+    square.server.Do([&] {
+      for (float angle = 0; angle < 360; angle += turn)
+        for (float distance = nearest; distance < furthest; distance += 0.6f) square.Stand(angle, distance);
+      std::set<int> east, west, sat;
+      square.Watch(20, [&](auto& residents) {
+        for (int i = 0; i < 4; ++i) {
+          (residents[std::size_t(i)].x > 1 ? east : west).insert(i);
+          if (square.IsSitting(i)) sat.insert(i);
+        }
+      });
+      EXPECT_EQ(east.size(), 4u) << turn;
+      EXPECT_EQ(west.size(), 4u) << turn;
+      EXPECT_EQ(sat.size(), 4u) << turn;
     });
-    EXPECT_EQ(east.size(), 4u);
-    EXPECT_EQ(west.size(), 4u);
-    EXPECT_EQ(sat.size(), 4u);
-  });
+  }
 }
