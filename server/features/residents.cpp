@@ -161,7 +161,11 @@ class Resident {
   // The action is refused if somebody else has taken the seat.
   void OnAnswer(bool isAccepted) {
     if (!isAccepted) return Stroll();
-    if (IsSitting()) Then(Chance(20, 60), [this] { GetUp([this] { GoOn(); }); });
+    if (IsSitting()) Rest();
+  }
+  // Stays seated while somebody stands in front.
+  void Rest() {
+    Then(Chance(20, 60), [this] { IsFree(person->At().position) ? GetUp([this] { GoOn(); }) : Rest(); });
   }
   void GetUp(std::function<void()> then) {
     constexpr double duration = 1.2;

@@ -1,6 +1,7 @@
 // The people who live in the city, and are played by the server.
 #include <gtest/gtest.h>
 
+#include <optional>
 #include <set>
 
 #include "engine/random.h"
@@ -132,6 +133,20 @@ TEST(Residents, WalkAroundEachOtherAndAroundPlayers) {
     });
     EXPECT_GT(closest, touching);
     EXPECT_LT(moments, 10) << "tenths of a second, in 20 minutes";
+  });
+}
+
+TEST(Residents, DontGetUpIntoWhoStandsBeforeThem) {
+  Square square;
+  square.server.Do([&] {
+    std::optional<Vector3> player;
+    float closest = 100;
+    square.Watch(5, [&](auto& residents) {
+      if (!player && square.IsSitting(0)) player = square.Stand(42, 7.5f);
+      if (player) closest = std::min(closest, Distance(residents[0], *player));
+    });
+    EXPECT_TRUE(player);
+    EXPECT_GT(closest, 0.5f);
   });
 }
 
