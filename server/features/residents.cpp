@@ -165,7 +165,7 @@ class Resident {
   }
   // Stays seated while somebody stands in front.
   void Rest() {
-    Then(Chance(20, 60), [this] { IsFree(person->At().position) ? GetUp([this] { GoOn(); }) : Rest(); });
+    Then(Chance(20, 60), [this] { IsFree(person->At().position) ? GetUp([this] { Stroll(); }) : Rest(); });
   }
   void GetUp(std::function<void()> then) {
     constexpr double duration = 1.2;
