@@ -38,14 +38,18 @@ void Person::Turn(float yaw) {
 
 void Person::Walk(std::vector<Engine::Vector3> points, float speed, std::function<void()> then) {
   constexpr double reportSeconds = 0.1;
-  std::ranges::reverse(points);
-  way = std::move(points);
+  Redirect(std::move(points));
   walking = room.Every(reportSeconds, [=, this] {
     Step(speed * float(reportSeconds));
     if (!way.empty()) return Report(speed);
     Turn(at.yaw);
     then();  // called last, since it may begin a new walk
   });
+}
+
+void Person::Redirect(std::vector<Engine::Vector3> points) {
+  std::ranges::reverse(points);
+  way = std::move(points);
 }
 
 void Person::Step(float distance) {

@@ -33,6 +33,8 @@ class Person : public Session {
   // Walks from point to point, at `speed` metres per second, and calls `then` at the end. A new `Walk` or `Turn`
   // cancels it.
   void Walk(std::vector<Engine::Vector3> way, float speed, std::function<void()> then);
+  // Continues the current walk on another way.
+  void Redirect(std::vector<Engine::Vector3> way);
 
   template <class F>
   void Do(const F& build) {

@@ -26,7 +26,8 @@ using Tavi::PacketBuilder;
 
 namespace {
 
-constexpr float Radius = 6.2f;  // of the path between the fountain and the benches
+// The path between the fountain and the benches, as distances from the middle of the fountain.
+constexpr float Inner = 4.8f, Middle = 6.2f, Outer = 7.6f;
 constexpr float Speed = 1.5f, Hearing = 15;
 
 struct Seat {
@@ -36,19 +37,7 @@ struct Seat {
 };
 
 float AngleOf(const Vector3& point) { return std::atan2(point.x, point.z); }
-Vector3 OnTheWay(float angle) { return {Radius * std::sin(angle), 0, Radius * std::cos(angle)}; }
-
-// Leads around the fountain, by the shorter way.
-std::vector<Vector3> WayTo(const Vector3& from, const Vector3& to) {
-  constexpr float step = 0.25f;
-  float angle = AngleOf(from), rest = std::remainder(AngleOf(to) - angle, 2 * Engine::Pi);
-  std::vector<Vector3> way{OnTheWay(angle)};
-  for (int i = 1; float(i) * step < std::abs(rest); ++i)
-    way.push_back(OnTheWay(angle + std::copysign(step * float(i), rest)));
-  way.push_back(OnTheWay(AngleOf(to)));
-  way.push_back(to);
-  return way;
-}
+Vector3 OnTheWay(float angle, float radius = Middle) { return {radius * std::sin(angle), 0, radius * std::cos(angle)}; }
 
 class Resident {
  public:
@@ -67,7 +56,7 @@ class Resident {
         if (!seats.empty()) return SitDown(seats[std::size_t(Chance(0, int(seats.size())))]);
         [[fallthrough]];
       default:
-        return Walk(OnTheWay(float(Chance(0, 360)) * Engine::DegToRad), [this] { Wait(2, 6); });
+        return Stroll();
     }
   }
 
@@ -84,10 +73,84 @@ class Resident {
   void Wait(int from, int end) {
     Then(Chance(from, end), [this] { GoOn(); });
   }
-  void Walk(const Vector3& to, std::function<void()> then) {
-    next.Dispose();
-    person->Walk(WayTo(person->At().position, to), Speed, std::move(then));
+  void Stroll() {
+    auto place = OnTheWay(float(Chance(0, 360)) * Engine::DegToRad);
+    Walk(place * (UsualLane(Around(place)) / Middle), [this] { Wait(2, 6); });
   }
+  // Others walk, too, so the way is planned again and again. If somebody has taken the place, the resident goes
+  // elsewhere.
+  void Walk(const Vector3& to, std::function<void()> then) {
+    constexpr double attention = 0.2;
+    if (!IsFree(to)) {
+      person->Turn(person->At().yaw);  // stops
+      return Wait(1, 3);
+    }
+    person->Walk(WayTo(to), Speed, [=, this] {
+      next.Dispose();
+      then();
+    });
+    next = server.World().Every(attention, [=, this] { IsFree(to) ? person->Redirect(WayTo(to)) : Stroll(); });
+  }
+
+  std::vector<Vector3> Others() const {
+    std::vector<Vector3> others;
+    for (auto* other : server.World().Others(*person))
+      others.push_back(server.Get<Presence>().PositionOf(person->Where(), other->UserIndex()));
+    return others;
+  }
+  // Whether nobody is there, or between the path and a seat. Two people can share a bench.
+  bool IsFree(const Vector3& place) const {
+    float distance = place.Length(), path = std::min(distance, 7.2f), room = distance > Outer ? 0.7f : 1.5f;
+    return std::ranges::none_of(Others(), [&](auto& other) {
+      return Distance(other, place * (std::clamp(other.Length(), path, distance) / distance)) < room;
+    });
+  }
+
+  // The shorter way around the fountain, in metres. Clockwise is positive.
+  float Around(const Vector3& to) const {
+    return std::remainder(AngleOf(to) - AngleOf(person->At().position), 2 * Engine::Pi) * Middle;
+  }
+  // Residents keep to the right.
+  static float UsualLane(float around) { return Middle - std::copysign(0.6f, around); }
+
+  std::vector<Vector3> WayTo(const Vector3& to) const {
+    constexpr float step = 0.3f, near = 1.8f;
+    auto from = person->At().position;
+    if (Distance(from, to) < near) return {to};
+    float rest = Around(to), radius = from.Length(), lane = ChooseLane(to);
+    std::vector<Vector3> way;
+    if (radius > Outer) way.push_back(from * ((radius = Outer) / from.Length()));
+    for (float walked = step; walked < std::abs(rest); walked += step) {
+      radius += (lane - radius) * step;  // ever more gently
+      way.push_back(OnTheWay(AngleOf(from) + std::copysign(walked, rest) / Middle, radius));
+    }
+    way.push_back(to);
+    return way;
+  }
+
+  // How far from the middle of the fountain the resident should walk to pass those ahead.
+  float ChooseLane(const Vector3& to) const {
+    constexpr float sight = 3, beside = 0.6f, room = 0.9f;
+    float rest = Around(to), radius = person->At().position.Length();
+    float usual = std::abs(rest) < sight ? std::min(to.Length(), Outer) : UsualLane(rest);
+    auto others = Others();
+    auto effort = [&](float lane) {
+      float sum = 0.4f * std::abs(lane - usual) + 0.1f * std::abs(lane - radius);
+      for (auto& other : others) {
+        float ahead = Around(other) * std::copysign(1.f, rest);
+        if (ahead < -beside || ahead > sight) continue;
+        float passing = lane + (radius - lane) * std::exp(-std::max(ahead, 0.3f));
+        float lack = std::max(room - std::abs(other.Length() - passing), 0.f);
+        sum += 10 * lack * lack;
+      }
+      return sum;
+    };
+    float best = usual;
+    for (float lane = Inner; lane < Outer; lane += 0.1f)
+      if (effort(lane) < effort(best)) best = lane;
+    return best;
+  }
+
   void Act(CharacterActionType type, std::int64_t target) {
     person->Do([=](PacketBuilder& builder) { return Packet::CreateCharacterActionClient(builder, type, target); });
   }
@@ -97,8 +160,12 @@ class Resident {
 
   // The action is refused if somebody else has taken the seat.
   void OnAnswer(bool isAccepted) {
-    if (!isAccepted) return GoOn();
-    if (IsSitting()) Then(Chance(20, 60), [this] { GetUp([this] { GoOn(); }); });
+    if (!isAccepted) return Stroll();
+    if (IsSitting()) Rest();
+  }
+  // Stays seated while somebody stands in front.
+  void Rest() {
+    Then(Chance(20, 60), [this] { IsFree(person->At().position) ? GetUp([this] { Stroll(); }) : Rest(); });
   }
   void GetUp(std::function<void()> then) {
     constexpr double duration = 1.2;

@@ -1,11 +1,15 @@
 // The people who live in the city, and are played by the server.
 #include <gtest/gtest.h>
 
+#include <optional>
 #include <set>
 
+#include "engine/random.h"
 #include "net/schema/character.h"
 #include "server/client.h"
 #include "server/clock.h"
+#include "server/features/people.h"
+#include "server/features/presence.h"
 
 using namespace Server;
 using Packet::CharacterActionType;
@@ -69,4 +73,102 @@ TEST(Residents, WaveBack) {
     EXPECT_EQ(std::set(who.begin(), who.end()).size(), 4u);
     EXPECT_TRUE(answers(cheer).empty());
   });
+}
+
+namespace {
+
+using Engine::Vector3;
+
+// The residents among players who stand around the fountain. Distances are from its middle.
+class Square {
+ public:
+  Square() : server("content/remote") {
+    server.Do([] { Engine::Random::Current().SetSeed(1); });
+    server.Populate();
+  }
+
+  Vector3 Stand(float angle, float distance) {
+    auto place = Engine::Quaternion::FromEuler(0, angle, 0) * Vector3(0, 0, distance);
+    players.push_back(std::make_shared<Client>(
+        server.World(), Accounts::Ticket{server.Users().Login("player " + std::to_string(players.size())), {}}));
+    players.back()->Arrive({place});
+    return place;
+  }
+
+  // Calls `look` ten times a second with the residents' positions.
+  template <class F>
+  void Watch(int minutes, F look) {
+    for (int i = 0; i < minutes * 600; ++i) {
+      server.Time().Advance(0.1);
+      std::vector<Vector3> residents;
+      for (int k = 0; k < 4; ++k) residents.push_back(server.Get<Presence>().PositionOf({}, Resident(k)));
+      look(residents);
+    }
+  }
+  bool IsSitting(int resident) {
+    return server.Get<Presence>().ActionOf({}, Resident(resident)) == CharacterActionType::Sit;
+  }
+
+  LocalServer server;
+
+ private:
+  int Resident(int index) { return server.Get<People>().All()[std::size_t(index)]->userIndex; }
+  std::vector<std::shared_ptr<Client>> players;
+};
+
+}  // namespace
+
+TEST(Residents, WalkAroundEachOtherAndAroundPlayers) {
+  Square square;
+  square.server.Do([&] {
+    constexpr float touching = 0.2f;
+    std::vector<Vector3> players{square.Stand(15, 6.2f), square.Stand(42, 7.3f)};  // on their path; before a bench
+    float closest = 100;
+    int moments = 0;
+    square.Watch(20, [&](auto& residents) {
+      for (auto& each : residents) {
+        for (auto& player : players) closest = std::min(closest, Distance(each, player));
+        for (auto& other : residents) moments += &other < &each && Distance(each, other) < touching;
+      }
+    });
+    EXPECT_GT(closest, touching);
+    EXPECT_LT(moments, 10) << "tenths of a second, in 20 minutes";
+  });
+}
+
+TEST(Residents, DontGetUpIntoWhoStandsBeforeThem) {
+  Square square;
+  square.server.Do([&] {
+    std::optional<Vector3> player;
+    float closest = 100;
+    square.Watch(5, [&](auto& residents) {
+      if (!player && square.IsSitting(0)) player = square.Stand(42, 7.5f);
+      if (player) closest = std::min(closest, Distance(residents[0], *player));
+    });
+    EXPECT_TRUE(player);
+    EXPECT_GT(closest, 0.5f);
+  });
+}
+
+TEST(Residents, GetThroughACrowd) {
+  struct Crowd {
+    float turn, nearest, furthest;
+  };
+  for (auto [turn, nearest, furthest] : {Crowd{180, 4, 9}, Crowd{22.5f, 6.2f, 6.3f}}) {
+    Square square;
+    square.server.Do([&] {
+      for (float angle = 0; angle < 360; angle += turn)
+        for (float distance = nearest; distance < furthest; distance += 0.6f) square.Stand(angle, distance);
+      std::set<int> east, west, sat;
+      square.Watch(20, [&](auto& residents) {
+        for (int i = 0; i < 4; ++i) {
+          (residents[std::size_t(i)].x > 1 ? east : west).insert(i);
+          if (square.IsSitting(i)) sat.insert(i);
+        }
+      });
+      EXPECT_EQ(east.size(), 4u) << turn;
+      EXPECT_EQ(west.size(), 4u) << turn;
+      EXPECT_EQ(sat.size(), 4u) << turn;
+    });
+  }
 }
