@@ -373,6 +373,27 @@ TEST_F(SharedShot, AFakeThatIsHeardLateLeavesTheBallWithThePlayer) {
   }
 }
 
+TEST_F(SharedShot, AFakeThatIsHeardAfterTheBallHasMissedReturnsIt) {
+  for (auto* game : {&ann, &bob}) {
+    game->app.MakeCurrent();
+    Game::QAManager::Instance().BasketBallShootNoGoal.Set(true);
+  }
+  Shoot();
+  for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = false;
+  ann.server.Do(
+      [&] { ann.server.World().orders.ignoreNext = int(Packet::PacketCode::BasketballShootFakeClientNotify); });
+  Shooter(*near).ShootFake(true);
+  auto ballIn = [](PlayedGame & game) -> auto& { return *MatchOf(game)->WorldInfo()->Ball; };
+  EXPECT_TRUE(Until([&] { return ballIn(*far).Is(Ball::Loose); }, 5));
+  ann.server.Do([&] { ann.server.World().AnswerIgnored(); });
+  EXPECT_TRUE(Until([&] { return Shooter(*far).Is(State::CatchLooseBall); }, 0.5));
+  EXPECT_TRUE(Until([&] { return ballIn(*far).IsOwned(Shooter(*far)); }, 0.5));
+  EXPECT_NEAR(MatchOf(*far)->RemainingTimeAttackForUI(), MatchOf(*near)->RemainingTimeAttackForUI(), 0.3);
+  EXPECT_TRUE(ballIn(*near).IsOwned(Shooter(*near)));
+  MatchOf(*near)->Pass(Shooter(*near));
+  EXPECT_TRUE(Until([&] { return !ballIn(*far).IsOwned(Shooter(*far)); }, 1));
+}
+
 // When a phone wakes up or reconnects, it learns at once about everything that has happened meanwhile.
 TEST_F(SharedMatch, APhoneThatComesBackCatchesUpWithTheOthers) {
   auto sleep = [&](double seconds) {
