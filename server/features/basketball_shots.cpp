@@ -132,19 +132,26 @@ void BasketballReferee::Hear(int sender, const Packet::BasketballShootClientNoti
   flight = clock.After(shot.arrival - now + shot.goal->RimBoundTime, [this] {
     if (shot.goal->Success) return Goal();
     hasAttackClock = false;
+    int shooter = holder;
     Lose();
+    holder = shooter;  // in case this turns out to have been a fake
   });
 } catch (const std::exception& error) {
   Engine::Log::Error(error.what());
   Refuse(sender, tried.UserIndex());
 }
 
-void BasketballReferee::Hear(int, const Packet::BasketballShootFakeClientNotify& decision) {
+// On a bad connection, a fake may be heard so late that the others have already seen the ball at the rim. Unless
+// somebody has got it since, they see the player catch it.
+void BasketballReferee::Hear(int sender, const Packet::BasketballShootFakeClientNotify& decision) {
   int user = decision.UserIndex();
-  if (decision.Fake() && ball == Ball::Shot && holder == user) {
-    flight.Dispose();
-    ball = Ball::Held;
+  if (decision.Fake() && holder == user && (ball == Ball::Shot || ball == Ball::Loose)) {
     --records[user].shots;
+    if (now >= shot.arrival) {
+      Say<Packet::BasketballCatchLooseBallServerNotify>({.except = sender}, user, false, true);
+      hasAttackClock = false;  // so that `Take` restarts it
+    }
+    Take(user);
   }
   Say<Packet::BasketballShootFakeServerNotify>({}, user, decision.Fake());
 }

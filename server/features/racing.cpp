@@ -11,6 +11,7 @@
 #include "net/schema/social.h"
 #include "rules/design/type_design.h"
 #include "server/features/features.h"
+#include "server/features/people.h"
 #include "server/features/presence.h"
 #include "server/features/queue.h"
 #include "server/features/racing_driver.h"
@@ -238,7 +239,7 @@ class Races {
     server.Get<Queue>().Add(
         Packet::MatchingContentsType::Racing,
         {.type = Packet::ContentsType::Racing,
-         .patience = [](int mode) { return SeatsOf(mode).size() > 1 ? 5 : 0; },
+         .patience = [this](int mode) { return SeatsOf(mode).size() > 1 ? Patience() : 0; },
          .seats = SeatsOf,
          .begin = [this](Place place, const Lineup& lineup,
                          int) { races.push_back(std::make_unique<Race>(this->server, Track(), place, lineup)); }});
@@ -262,6 +263,15 @@ class Races {
     std::vector<Queue::Contents::Seat> seats;
     for (int slot = cars; slot-- > 0;) seats.push_back({slot, 0});
     return seats;
+  }
+  // Friends rarely press "Play" at the same moment.
+  double Patience() const {
+    constexpr double forFriends = 15, alone = 5;
+    auto mayJoin = [this](auto& session) {
+      return session->Where().type != Packet::ServerTypeEnum::ContentsServer &&
+             !server.Get<People>().Has(session->UserIndex());
+    };
+    return std::ranges::count_if(server.World().Sessions(), mayJoin) > 1 ? forFriends : alone;
   }
   Race* Find(const Session& session) const {
     auto found = std::ranges::find(races, session.Where(), [](auto& race) { return race->Where(); });

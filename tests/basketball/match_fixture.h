@@ -3,9 +3,7 @@
 
 #include <algorithm>
 #include <stdexcept>
-#include <string>
 
-#include "core/sound_manager.h"
 #include "game/basketball/ball/ball_state_machine.h"
 #include "server/room.h"
 #include "support/match.h"
@@ -15,11 +13,6 @@ class Match : public testing::Test {
  protected:
   using Player = Game::BasketBallCharacterStateMachine;
 
-  static bool Hears(const std::string& sound) {
-    return std::ranges::any_of(Tavi::SoundManager::Instance().Effects(false).Sources(), [&](auto& source) {
-      return source && source->IsPlaying() && source->Clip()->name.find(sound) != std::string::npos;
-    });
-  }
   // Sends a packet from the server to everybody on the court.
   template <class F>
   void Tell(const F& build) {

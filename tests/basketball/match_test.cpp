@@ -41,7 +41,7 @@ TEST_F(Match, BeginsWithBothTeamsOnTheCourt) {
   game.Pass(6);
   EXPECT_TRUE(match.TimerGame.IsPaused());
   EXPECT_TRUE(ball.IsOwned(mine));
-  EXPECT_TRUE(game.WaitUntil([&] { return Hears("Click"); }, 1)) << "the countdown";
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Hears("Click"); }, 1)) << "the countdown";
   game.Pass(3.2);
   EXPECT_TRUE(game.Shows(UIUserType::BasketBallMain));
   EXPECT_EQ(game.Read(mine.IsHomeTeam ? "team home" : "team away"), "Us");
@@ -287,7 +287,7 @@ TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
   ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::BasketBallEffectGameOver); }));
   EXPECT_FALSE(match.CanMoveNotify());
   ball.TimerLongHold.SetRemainingTimeSec(0);
-  EXPECT_TRUE(game.WaitUntil([&] { return Hears(isHome ? "Defeat" : "Victory"); }, 1));
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Hears(isHome ? "Defeat" : "Victory"); }, 1));
   EXPECT_FALSE(ball.IsCheckedLongHoldPenalty) << "nobody holds it too long any more";
   game.Pass(4.1);
   std::map<std::pair<Ceremony, int>, int> poses;
@@ -311,7 +311,7 @@ TEST_F(Match, EndsWithACeremonyAndLeadsBackToTheCity) {
   EXPECT_EQ(game.Read("textRankingScore"), "97");
   EXPECT_EQ(game.Read("textRewardScore"), "3");
   EXPECT_FALSE(game.Sees("ImageScoreUp"));
-  EXPECT_FALSE(game.WaitUntil([&] { return Hears("Cheer") || Hears("Sigh"); }, 2)) << "behind the result";
+  EXPECT_FALSE(game.WaitUntil([&] { return game.Hears("Cheer") || game.Hears("Sigh"); }, 2)) << "behind the result";
   game.Tap("buttonExit");
   EXPECT_TRUE(game.WaitUntil([&] {
     return WorldManager::Instance().CurrentWorldType() == Packet::ServerTypeEnum::WorldServer &&

@@ -27,6 +27,19 @@ TEST(MatchTime, APlayBeginsOnAllPhonesAtOnce) {
   }
 }
 
+// All of this phone's news are on time again, but another player's reports aren't.
+TEST(MatchTime, APhoneThatWasAwayEarlierBeginsWithTheOthers) {
+  MatchTime time;
+  time.At(60, true);
+  time.At(100, false).AnnouncePlay(9.5, 0);
+  time.HearReport(2.3);
+  EXPECT_FALSE(time.At(109.5, false).IsPlayOverdue());
+  time.At(120, false).AnnouncePlay(3.5, 0);
+  time.At(121, true).HearReport(2.3);
+  EXPECT_FALSE(time.At(123.5, false).IsPlayOverdue()) << "it slept for a moment after the announcement";
+  EXPECT_TRUE(time.At(130, true).IsPlayOverdue());
+}
+
 TEST(MatchTime, NewsAreAsOldAsTheReportsBetweenThem) {
   MatchTime time;
   time.At(100, false).HearReport(3);

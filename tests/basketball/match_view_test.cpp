@@ -123,7 +123,7 @@ TEST_F(CalmMatch, CelebratingPlayersClapAndSmile) {
   };
   auto own = mouth();
   mine.Ceremony(Ceremony::Goal, 1);
-  EXPECT_TRUE(game.WaitUntil([&] { return Hears("Clap") && mouth() != own; }, 1));
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Hears("Clap") && mouth() != own; }, 1));
   mine.Idle(true, true);
   EXPECT_TRUE(game.WaitUntil([&] { return mouth() == own; }, 1));
 }
@@ -131,6 +131,6 @@ TEST_F(CalmMatch, CelebratingPlayersClapAndSmile) {
 TEST_F(CalmMatch, VictoriesAndDefeatsAreHeard) {
   for (auto [ceremony, sound] : {std::pair(Ceremony::Victory, "Cheer"), std::pair(Ceremony::Lose, "Sigh")}) {
     mine.Ceremony(ceremony, 1);
-    EXPECT_TRUE(game.WaitUntil([&] { return Hears(sound); }, 1.5f)) << sound;
+    EXPECT_TRUE(game.WaitUntil([&] { return game.Hears(sound); }, 1.5f)) << sound;
   }
 }

@@ -44,6 +44,15 @@ class Referee : public testing::Test {
                                                        0, misses, BasketballReferee::Nobody);
     });
   }
+  void Fake(int user) {
+    Do([=](PacketBuilder& builder) { return Packet::CreateBasketballShootFakeClientNotify(builder, user, true); });
+  }
+  void Block(int user) {
+    Do([=](PacketBuilder& builder) {
+      Packet::Vector3 place;
+      return Packet::CreateBasketballBlockingClientNotify(builder, user, true, false, false, &place, &place);
+    });
+  }
   void Catch(int user) {
     Do([=](PacketBuilder& builder) { return Packet::CreateBasketballCatchLooseBallClientNotify(builder, user, true); });
   }
@@ -56,7 +65,7 @@ class Referee : public testing::Test {
       Shoot(1);
       auto shot = Said<Packet::BasketballShootServerNotify>()[0];
       sum += Game::DesignManager::GetBasketBallGoalDesign(shot->GoalIndex())->Success;
-      Do([](PacketBuilder& builder) { return Packet::CreateBasketballShootFakeClientNotify(builder, 1, true); });
+      Fake(1);
     }
     return sum;
   }
@@ -229,10 +238,7 @@ TEST_F(Referee, ABallThroughTheRingIsNotBlocked) {
     Shoot(1, true);
     Pass(seconds);
     LetTheDrawSucceed();
-    Do([](PacketBuilder& builder) {
-      Packet::Vector3 place;
-      return Packet::CreateBasketballBlockingClientNotify(builder, 4, true, false, false, &place, &place);
-    });
+    Block(4);
     return Said<Packet::BasketballBlockingServerNotify>()[0]->Success();
   };
   auto release = Game::DesignManager::GetBasketBallShootDesign(1)->ReleaseTimeSec;
@@ -246,6 +252,39 @@ TEST_F(Referee, ABallThroughTheRingIsNotBlocked) {
   Pass(0.3);
   EXPECT_EQ(referee.Holder(), 2);
   EXPECT_TRUE(Said<Packet::BasketballAttackTimeClearServerNotify>().empty()) << "it never touched the rim";
+}
+
+// On a bad connection, the others may already have seen a shot.
+TEST_F(Referee, AFakeThatIsHeardLateOnlyReturnsABallThatNobodyHasTouched) {
+  constexpr int nobody = BasketballReferee::Nobody;
+  Shoot(1, true);
+  Pass(3);
+  EXPECT_EQ(referee.Holder(), nobody);
+  Fake(1);
+  EXPECT_EQ(referee.Holder(), 1);
+  EXPECT_EQ(referee.Records().at(1).shots, 0);
+
+  Shoot(1, true);
+  Pass(3);
+  Catch(2);
+  Fake(1);
+  EXPECT_EQ(referee.Holder(), 2);
+
+  Shoot(2, true);
+  Pass(0.4);
+  LetTheDrawSucceed();
+  Block(4);
+  Pass(3);
+  Fake(2);
+  EXPECT_EQ(referee.Holder(), nobody) << "it was blocked";
+
+  Catch(1);
+  LetTheDrawSucceed();
+  Shoot(1);
+  Pass(3);
+  Fake(1);
+  EXPECT_EQ(referee.Holder(), nobody);
+  EXPECT_GT(referee.ScoreOf(0), 0);
 }
 
 TEST_F(Referee, TheLeadingTeamScoresLessOften) {

@@ -309,6 +309,15 @@ struct SharedShot : SharedMatch {
     player.ChangeState(State::ShootPhase1);
     EXPECT_TRUE(far->WaitUntil([&] { return Shooter(*far).Is(State::ShootPhase1); }, 1));
   }
+  // Only the shooter's phone knows that this shot is a fake, until the server's `AnswerIgnored`. Nobody else plays on.
+  void FakeUnheard() {
+    for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = true;
+    Shoot();
+    for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = false;
+    ann.server.Do(
+        [&] { ann.server.World().orders.ignoreNext = int(Packet::PacketCode::BasketballShootFakeClientNotify); });
+    Shooter(*near).ShootFake(true);
+  }
   Game::BasketBallCharacterStateMachine& Shooter(PlayedGame& in) { return *MatchOf(in)->FindPlayer(user); }
   static std::string Situation(PlayedGame& in) {
     auto& match = *MatchOf(in);
@@ -358,12 +367,7 @@ TEST_F(SharedShot, GoesOnForAllIfItsPhoneIsAway) {
 TEST_F(SharedShot, AFakeThatIsHeardLateLeavesTheBallWithThePlayer) {
   auto hasBall = [&](PlayedGame& game) { return MatchOf(game)->WorldInfo()->Ball->IsOwned(Shooter(game)); };
   for (bool isKnockedAway : {false, true}) {
-    for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = true;
-    Shoot();
-    for (auto* game : {&ann, &bob}) MatchOf(*game)->isAiPlayerEnabled = false;
-    ann.server.Do(
-        [&] { ann.server.World().orders.ignoreNext = int(Packet::PacketCode::BasketballShootFakeClientNotify); });
-    Shooter(*near).ShootFake(true);
+    FakeUnheard();
     EXPECT_TRUE(Until([&] { return !hasBall(*far); }, 2)) << "it looks like a shot";
     if (isKnockedAway)
       for (auto* game : {&ann, &bob}) MatchOf(*game)->WorldInfo()->Ball->Loose({}, false);
@@ -371,6 +375,27 @@ TEST_F(SharedShot, AFakeThatIsHeardLateLeavesTheBallWithThePlayer) {
     EXPECT_EQ(Until([&] { return hasBall(*far); }, 0.5), !isKnockedAway);
     EXPECT_EQ(hasBall(*near), !isKnockedAway);
   }
+}
+
+// The others have seen the shooter land, and in the second case also the ball miss.
+TEST_F(SharedShot, AFakeThatIsHeardAfterTheShotReturnsTheBall) {
+  constexpr Engine::Vector3 farAway{0, 0, 13};
+  auto ballIn = [](PlayedGame & game) -> auto& { return *MatchOf(game)->WorldInfo()->Ball; };
+  for (auto* game : {&ann, &bob}) {
+    ballIn(*game).LastOwnedCharacter->Movement().MoveSimpleByPosition(farAway);
+    Game::QAManager::Instance().BasketBallShootNoGoal.Set(true);
+  }
+  for (auto seen : {Ball::Shoot, Ball::Loose}) {
+    FakeUnheard();
+    EXPECT_TRUE(Until([&] { return Shooter(*far).Is(State::Idle) && ballIn(*far).Is(seen); }, 5));
+    ann.server.Do([&] { ann.server.World().AnswerIgnored(); });
+    EXPECT_TRUE(Until([&] { return ballIn(*far).IsOwned(Shooter(*far)); }, 0.6));
+    EXPECT_TRUE(ballIn(*near).IsOwned(Shooter(*near)));
+    EXPECT_NEAR(MatchOf(*far)->RemainingTimeAttackForUI(), MatchOf(*near)->RemainingTimeAttackForUI(), 0.3);
+    EXPECT_TRUE(Until([&] { return Shooter(*far).Is(State::Idle) && Shooter(*near).Is(State::Idle); }, 1));
+  }
+  MatchOf(*near)->Pass(Shooter(*near));
+  EXPECT_TRUE(Until([&] { return !ballIn(*far).IsOwned(Shooter(*far)); }, 1));
 }
 
 // When a phone wakes up or reconnects, it learns at once about everything that has happened meanwhile.

@@ -15,6 +15,7 @@
 #include "engine/canvas/image.h"
 #include "engine/rect_transform.h"
 #include "game/lobby/panel_matching_mode.h"
+#include "game/world/world_manager.h"
 #include "ui/ui_ids.h"
 
 using Tavi::UIUserType;
@@ -95,6 +96,32 @@ TEST(Race, ADriverWhoTurnsBackAtTheStartHasntFinishedAtTheGoalAndGainsNoTime) {
   pass("GateStart", 1);
   EXPECT_FALSE(watch.IsPaused());
   EXPECT_LT(watch.DeltaTime(), 2);
+}
+
+TEST(Race, SoundsItsFanfareOnceWithTheGo) {
+  constexpr double untilAllDrive = 15;
+  PlayedRace game;
+  game.EnterCity();
+  for (int race = 0; race < 2; ++race) {
+    Game::WorldManager::Instance().ChangeWorldForMatch(Packet::ContentsType::Racing, -1,
+                                                       int(Game::TypeDesign::MatchingMode::Solo_1));
+    int fanfares = 0;
+    bool wasHeard = false;
+    game.WaitUntil(
+        [&] {
+          bool isHeard = PlayedRace::Hears("Ready");
+          if (isHeard && !wasHeard) {
+            ++fanfares;
+            EXPECT_TRUE(game.Sees("go") && game.Race()->GetPlayer());
+          }
+          wasHeard = isHeard;
+          return false;
+        },
+        untilAllDrive);
+    EXPECT_EQ(fanfares, 1);
+    Game::WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::WorldServer, 0);
+    ASSERT_TRUE(game.WaitForCity());
+  }
 }
 
 TEST(Race, TheWaitingScreenDoesntStayIfTheRaceHasBegunBeforeItOpens) {

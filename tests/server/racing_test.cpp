@@ -176,6 +176,23 @@ TEST_F(Racing, APlayerWhoIsTooSlowSeesTheResultAndIsSentBackOnce) {
   });
 }
 
+TEST_F(Racing, FriendsWhoPressPlayTenSecondsApartRaceEachOther) {
+  server.Populate();
+  server.Do([&] {
+    Client::Enter(server, "bob");
+    auto ann = Ask("ann", 6);
+    server.Time().Advance(10);
+    auto bob = Ask("bob", 6);
+    server.Time().Advance(5);
+    auto annsCar = Follow(*ann), bobsCar = Follow(*bob);
+    EXPECT_EQ(annsCar->Where(), bobsCar->Where());
+
+    auto cleo = Ask("cleo", 6);
+    server.Time().Advance(5);
+    EXPECT_TRUE(cleo->Hear<Packet::MatchingRequestServer>()) << "the others are busy";
+  });
+}
+
 // Phones may fall asleep on the way to the race.
 TEST_F(Racing, OnlyReservesDriversOnceAPlayerHasArrived) {
   constexpr double night = 8 * 3600;

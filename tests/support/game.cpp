@@ -1,8 +1,11 @@
 #include "support/game.h"
 
+#include <algorithm>
+
 #include "core/runtime_setting.h"
 #include "core/scene_startup.h"
 #include "core/settings.h"
+#include "core/sound_manager.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "engine/register.h"
@@ -83,6 +86,12 @@ bool PlayedGame::Shows(Tavi::ScreenId screen) {
   app.MakeCurrent();
   auto top = Tavi::UIManager::IsInstantiated() ? Tavi::UIManager::Instance().TopUI().Value() : nullptr;
   return top && top->Id == screen;
+}
+
+bool PlayedGame::Hears(const std::string& sound) {
+  return std::ranges::any_of(Tavi::SoundManager::Instance().Effects(false).Sources(), [&](auto& source) {
+    return source && source->IsPlaying() && source->Clip()->name.find(sound) != std::string::npos;
+  });
 }
 
 void PlayedGame::UseShop(Game::TypeDesign::QuestMissionParam shop) {

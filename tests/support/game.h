@@ -41,6 +41,8 @@ class PlayedGame : public Player {
   bool WaitForCity();
   // Whether this screen is on top.
   bool Shows(Tavi::ScreenId screen);
+  // Whether a sound effect is playing whose file name contains `sound`.
+  static bool Hears(const std::string& sound);
   // Counts as a purchase in the shop, but only for quests.
   void UseShop(Game::TypeDesign::QuestMissionParam shop);
   // Waits for the next notice, and returns it as "title: content".

@@ -60,15 +60,15 @@ void ShootFromServer(Machine& player, const Packet::BasketballShootServerNotify&
 static void ShootFakeFromServer(Machine& player, const Packet::BasketballShootFakeServerNotify& packet) {
   if (player.IsControllable()) return;
   player.ShootFakeInfo.Set(packet.UserIndex(), packet.Fake());
-  if (!packet.Fake() || !player.Is(ShootPhase2)) return;
-  // The news is so late that this phone already shows a real shot. But the player has kept the ball, unless somebody
-  // has knocked it away.
+  if (!packet.Fake()) return;
+  // The news may be so late that this phone already shows a real shot. But the player has kept the ball, unless
+  // somebody has knocked it away.
   auto& ball = *player.WorldInfo->Ball;
-  if (ball.In({BasketBallBallStateType::Shoot, BasketBallBallStateType::Rim})) {
+  if (ball.LastOwnedCharacter == &player && ball.In({BasketBallBallStateType::Shoot, BasketBallBallStateType::Rim})) {
     ball.Own(player, false);
     player.WorldInfo->World->AttackTimeResume(player);
   }
-  player.Idle(true, false);
+  if (player.Is(ShootPhase2)) player.Idle(true, false);
 }
 
 void BlockFromServer(Machine& player, const Packet::BasketballBlockingServerNotify& packet) {

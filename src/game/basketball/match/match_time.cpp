@@ -5,6 +5,8 @@
 
 namespace Game {
 
+static constexpr double AtOnce = 0.5;  // what a phone has missed arrives within this time
+
 MatchTime& MatchTime::At(double moment, bool isAway) {
   now = moment;
   (isAway ? lastAway : lastHere) = now;
@@ -17,21 +19,23 @@ void MatchTime::HearReport(double age) {
   reportHeard = now;
   reportAge = age;
   if (!playBegins) return;
-  // For a phone that was never away, an old report only means that its sender has a slow connection.
-  if (isLate) playBegins = std::min(*playBegins, now - age + fromReportToPlay);
-  if (age < slowConnection) isLate = false;
+  // If the play was announced in time, an old report only means that its sender has a slow connection.
+  if (isAnnouncedLate) playBegins = std::min(*playBegins, now - age + fromReportToPlay);
+  if (age < slowConnection) isLate = isAnnouncedLate = false;
 }
 
+bool MatchTime::HearsMissedNews() const { return now - lastAway < AtOnce; }
+
 double MatchTime::AgeOfNews() const {
-  constexpr double atOnce = 0.5;  // what a phone has missed arrives all at once
-  if (now - lastAway >= atOnce) return 0;
+  if (!HearsMissedNews()) return 0;
   // News that come before all reports are from when the phone fell asleep.
-  return std::max(now - reportHeard < atOnce ? reportAge : now - lastHere, 0.0);
+  return std::max(now - reportHeard < AtOnce ? reportAge : now - lastHere, 0.0);
 }
 
 void MatchTime::AnnouncePlay(double seconds, double untilReport) {
   playBegins = now + seconds;
   fromReportToPlay = seconds - untilReport;
+  isAnnouncedLate = HearsMissedNews();
 }
 
 bool MatchTime::IsPlayOverdue() const {

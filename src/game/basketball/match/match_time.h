@@ -26,12 +26,16 @@ class MatchTime {
   double BeginPlay();
 
  private:
+  // Whether this phone was away until just now.
+  bool HearsMissedNews() const;
+
   double now = 0;
   bool isLate = false;
   double lastAway = -1, lastHere = std::numeric_limits<double>::infinity();  // no absence before the first moment
   double reportHeard = -1, reportAge = 0;
   std::optional<double> playBegins;  // null while none is announced
   double fromReportToPlay = 0;
+  bool isAnnouncedLate = false;  // this phone was away, and hasn't caught up with the others yet
 };
 
 }  // namespace Game
