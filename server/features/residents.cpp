@@ -119,7 +119,10 @@ class Resident {
     if (Distance(from, to) < near) return {to};
     float rest = Around(to), radius = from.Length(), lane = ChooseLane(to);
     std::vector<Vector3> way;
-    if (radius > Outer) way.push_back(from * ((radius = Outer) / from.Length()));
+    if (radius > Outer) {
+      radius = Outer;
+      way.push_back(OnTheWay(AngleOf(from), radius));
+    }
     for (float walked = step; walked < std::abs(rest); walked += step) {
       radius += (lane - radius) * step;  // ever more gently
       way.push_back(OnTheWay(AngleOf(from) + std::copysign(walked, rest) / Middle, radius));
@@ -139,6 +142,7 @@ class Resident {
       for (auto& other : others) {
         float ahead = Around(other) * std::copysign(1.f, rest);
         if (ahead < -beside || ahead > sight) continue;
+        // How far from the middle the resident will be when passing the other.
         float passing = lane + (radius - lane) * std::exp(-std::max(ahead, 0.3f));
         float lack = std::max(room - std::abs(other.Length() - passing), 0.f);
         sum += 10 * lack * lack;
