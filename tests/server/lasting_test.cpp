@@ -20,31 +20,11 @@
 #include "server/looks.h"
 #include "server/purse.h"
 #include "support/game.h"
+#include "support/own_assets.h"
 #include "support/test_folder.h"
 
 using namespace Server;
 using Game::TypeDesign;
-
-namespace {
-
-// The game's assets, with a copy of the tables that the test may change.
-struct OwnTables {
-  OwnTables() {
-    namespace fs = std::filesystem;
-    for (auto& entry : fs::directory_iterator("content/remote"))
-      if (entry.path().filename() != "DesignData")
-        fs::create_directory_symlink(fs::absolute(entry), folder / entry.path().filename());
-    fs::copy("content/remote/DesignData", folder / "DesignData", fs::copy_options::recursive);
-  }
-  void Change(const std::string& table, const std::string& from, const std::string& to) const {
-    auto file = folder / "DesignData" / (table + ".csv");
-    auto text = Engine::ReadFile(file).value();
-    Engine::WriteFile(file, text.replace(text.find(from), from.size(), to));
-  }
-  TestFolder folder;
-};
-
-}  // namespace
 
 TEST(Lasting, ARestartOfTheServerLosesNothing) {
   auto device = std::make_shared<Device>();
@@ -118,11 +98,11 @@ TEST(Lasting, UnreadableDataIsKept) {
 // The new tables lack the player's haircut and the recipe of what they are making, but have a new plot of land.
 TEST(Lasting, PlayersGoOnWithOtherTables) {
   constexpr int haircut = 2999, anotherHaircut = 2001, recipe = 97;
-  OwnTables tables;
-  tables.Change("character_appearance_data", "\n1001,", "\n2999,2,0\n1001,");
-  tables.Change("craft_recipe_data", "\n1,", "\n97,0,1,601003,30,4,5,0,0,0,0,0,0,0,0,0,0,0,0,0,0,1,5,1,10,1,0\n1,");
-  tables.Change("land_position_data", "\n1,", "\n99,");
-  Device device(tables.folder);
+  OwnAssets assets;
+  assets.ChangeTable("character_appearance_data", "\n1001,", "\n2999,2,0\n1001,");
+  assets.ChangeTable("craft_recipe_data", "\n1,", "\n97,0,1,601003,30,4,5,0,0,0,0,0,0,0,0,0,0,0,0,0,0,1,5,1,10,1,0\n1,");
+  assets.ChangeTable("land_position_data", "\n1,", "\n99,");
+  Device device(assets.folder);
   auto craft = [](Client& client, int id) {
     return client.Ask<Packet::CraftStartServer>(
         [=](auto& builder) { return Packet::CreateCraftStartClient(builder, 1, id, 1); });
@@ -151,10 +131,10 @@ TEST(Lasting, ABrokenTableDoesNotStopTheServer) {
   Engine::Log::SetEnabled(false);
   for (auto* table : {"client_config_data", "character_appearance_data", "item_data", "land_position_data",
                       "vehicle_data", "waypoint_data", "craft_recipe_data", "cbt_event_data"}) {
-    OwnTables tables;
-    tables.Change(table, ",", ";");
+    OwnAssets assets;
+    assets.ChangeTable(table, ",", ";");
     EXPECT_NO_THROW({
-      LocalServer server(tables.folder);
+      LocalServer server(assets.folder);
       server.Populate();
       server.Pass(60);
     }) << table;

@@ -1,0 +1,3 @@
+#include "support/other_tables.h"
+
+OtherTables::OtherTables() {}
