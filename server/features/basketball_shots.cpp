@@ -1,7 +1,6 @@
 // The referee's decisions on shots and blocks, and the chances of success.
 #include <algorithm>
 #include <stdexcept>
-#include <string>
 
 #include "engine/log.h"
 #include "engine/random.h"
@@ -100,11 +99,13 @@ float BasketballReferee::ChanceOfSteal(int thief, int victim, float bonus) const
 
 // ---------- shots ----------
 
+// If the table has no such outcome for the zone, the ball reaches the rim as it does from other zones.
 static Game::DesignPtr<Game::BasketBallGoalDesign> ChooseGoal(int zone, bool success) {
-  std::vector<Game::DesignPtr<Game::BasketBallGoalDesign>> fitting;
+  std::vector<Game::DesignPtr<Game::BasketBallGoalDesign>> fitting, others;
   for (auto& goal : Game::DesignManager::GetBasketBallGoalDesigns())
-    if (goal->ZoneIdTest == zone && goal->Success == success) fitting.push_back(goal);
-  if (fitting.empty()) throw std::runtime_error("no goal for zone " + std::to_string(zone));
+    if (goal->Success == success) (goal->ZoneIdTest == zone ? fitting : others).push_back(goal);
+  if (fitting.empty()) fitting = std::move(others);
+  if (fitting.empty()) throw std::runtime_error(success ? "no shot can score" : "no shot can miss");
   return fitting[std::size_t(Engine::Random::Current().Range(0, int(fitting.size())))];
 }
 

@@ -11,8 +11,10 @@
 #include "game/data/model/contents_models.h"
 #include "game/data/model/user_model.h"
 #include "net/schema/basketball_action.h"
+#include "rules/design/tables.h"
 #include "server/room.h"
 #include "support/draws.h"
+#include "support/own_assets.h"
 
 using Engine::Vector3;
 using Tavi::PacketBuilder;
@@ -172,9 +174,10 @@ class Actions : public SharedMatch {
   static Machine& In(PlayedGame& game, int user) { return *MatchOf(game)->FindPlayer(user); }
   PlayedGame& ClientOf(int user) { return In(ann, user).IsControllable() ? ann : bob; }
   void Let(int user, const Deed& act) { act(In(ClientOf(user), user)); }
+  static Game::BasketBallBallStateMachine& BallOf(PlayedGame& game) { return *MatchOf(game)->WorldInfo()->Ball; }
   // 0 while nobody has the ball.
   static int HolderIn(PlayedGame& game) {
-    auto& ball = *MatchOf(game)->WorldInfo()->Ball;
+    auto& ball = BallOf(game);
     return ball.Is(Ball::Owned) ? ball.LastOwnedCharacter->UserIndex() : 0;
   }
 
@@ -330,10 +333,10 @@ TEST_F(Actions, LosingTheBallToAnotherPhonesPlayerCountsAsAnError) {
   }
 }
 
-// Passes to or from a player who has left, and shots that are in no table, leave the ball where it is.
-TEST_F(Actions, UnknownPlayersAndShotsAreIgnored) {
+// Passes to or from a player who has left leave the ball where it is.
+TEST_F(Actions, UnknownPlayersAreIgnored) {
   using enum Packet::BasketballPassType;
-  constexpr int nobody = -7, noShot = 4711;
+  constexpr int nobody = -7;
   ASSERT_TRUE(Until([&] { return IsCalm(); }, 60));
   int user = MatchOf(ann)->GetMatchPlayer()->UserIndex();
   for (auto* game : games) MatchOf(*game)->WorldInfo()->Ball->Own(In(*game, user), false);
@@ -358,8 +361,44 @@ TEST_F(Actions, UnknownPlayersAndShotsAreIgnored) {
   EXPECT_TRUE(becomes(State::Intercept));
   Pass(1);
   EXPECT_TRUE(isAsBefore());
-  Tell([=](PacketBuilder& builder) { return Packet::CreateBasketballShootServerNotify(builder, user, 0, noShot); });
-  EXPECT_TRUE(isAsBefore());
+}
+
+// The server got new tables while these people played. Their phones know none of its outcomes.
+TEST_F(Actions, ShotsWithNewOutcomesAreSeen) {
+  OwnAssets assets;
+  assets.Write("DesignData/basketball_goal_data.csv",
+               "goal_id,success,start_position,bound_time,bound_animation,zone_id\n"
+               "101,1,0,0,0,1\n102,0,5,0.3,2,1\n");
+  ann.server.Do([&] { Game::DesignManager::ReadTables(assets.folder); });
+  for (bool scores : {false, true}) {
+    ASSERT_TRUE(Bring(false));
+    for (auto* game : games) {
+      game->app.MakeCurrent();
+      Game::QAManager::Instance().BasketBallShootNoGoal.Set(!scores);
+    }
+    ann.server.Do(LetTheDrawSucceed);
+    Let(Centre(), ShootAs(FromTheLine));
+    for (auto state : {Ball::Shoot, Ball::Loose})
+      EXPECT_TRUE(
+          Until([&] { return std::ranges::all_of(games, [=](auto* game) { return BallOf(*game).Is(state); }); }, 3));
+    for (auto* game : games) EXPECT_EQ(BallOf(*game).LooseInfo.IsGoalIn, scores);
+  }
+}
+
+// One shot is too new for the phone's tables. The other one is a dunk whose ball has no speed.
+TEST_F(Actions, UnusualShotsOfOtherPhonesAreSeen) {
+  constexpr int unknown = 4711, flight = 800, endless = std::numeric_limits<int>::min();
+  ASSERT_TRUE(Until([&] { return IsCalm(); }, 60));
+  int user = MatchOf(ann)->GetMatchPlayer()->UserIndex();
+  for (auto [shot, milliseconds] : {std::pair(unknown, flight), {Dunk, endless}}) {
+    BallOf(bob).Own(In(bob, user), false);
+    Tell([=](PacketBuilder& builder) {
+      Packet::Vector3 place(0, 0, 6);
+      return Packet::CreateBasketballShootServerNotify(builder, user, &place, shot, milliseconds);
+    });
+    EXPECT_TRUE(Until([&] { return BallOf(bob).Is(Ball::Loose); }, 3)) << shot;
+    EXPECT_TRUE(Until([&] { return In(bob, user).Is(State::Idle); }, 2)) << shot;
+  }
 }
 
 TEST(PlayerRecords, IgnoreInvalidNumbers) {

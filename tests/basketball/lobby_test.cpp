@@ -301,6 +301,26 @@ TEST_F(Team, IsToldAPositionThatWasChosenWhileTheTeamChanged) {
   EXPECT_EQ(Mine().position, Centre);
 }
 
+TEST_F(Team, APositionThatIsRefusedCanBeGivenUp) {
+  Until([&] { return ann.CanTap("buttonTeamPosition"); });
+  ann.Tap("buttonTeamPosition");
+  auto picker = ann.On("UIBasketBallPositionSelect");
+  ann.server.Do([&] {
+    ann.server.World().On<Packet::BasketballMatchingPositionChangeClient>([](Server::Session& session, auto&) {
+      session.Send(
+          [](PacketBuilder& builder) { return Packet::CreateBasketballMatchingPositionChangeServer(builder, false); });
+    });
+  });
+  for (auto* position : {"position 4", "position 0"}) {
+    EXPECT_TRUE(Until([&] { return picker.CanTap(position); }));
+    picker.Tap(position);
+    picker.Tap("buttonBack");
+    Pass(1);
+  }
+  EXPECT_FALSE(ann.Sees("UIBasketBallPositionSelect"));
+  EXPECT_EQ(Mine().position, Guard);
+}
+
 TEST_F(Team, AnswersARepeatedRequest) {
   using enum Packet::PacketCode;
   auto lose = [&](Packet::PacketCode request) {

@@ -11,6 +11,7 @@
 #include "server/features/basketball_referee.h"
 #include "server/room.h"
 #include "support/match.h"
+#include "support/other_tables.h"
 
 using Machine = Game::BasketBallCharacterStateMachine;
 using Server::BasketballReferee;
@@ -30,14 +31,20 @@ int HolderByReferee(PlayedMatch& game) {
 }  // namespace
 
 // The player runs about and always passes the ball on, while bots play the others. The server answers `delay` seconds
-// late, which must not stop the match.
+// late, which must not stop the match. Nor must other tables, and sounds and motions that are damaged.
 struct Course {
   double delay, seconds;
+  bool hasOtherAssets = false;
 };
 class Play : public testing::TestWithParam<Course> {};
 TEST_P(Play, GoesOnByItself) {
   constexpr double longest = 3;
-  PlayedMatch game;
+  OtherTables assets;
+  for (auto* file :
+       {"Sound/Match/GoalIn.wav", "Player/Animation/BasketBall/hoop_2.fbx", "Player/Animation/BasketBall/_Hoop.json"})
+    assets.Write(file, "half a fi");
+  auto device = GetParam().hasOtherAssets ? std::make_shared<Device>(assets.folder) : std::make_shared<Device>();
+  PlayedMatch game(2, device);
   ASSERT_TRUE(game.Match());
   game.server.Do([&] { game.server.World().orders.delay = GetParam().delay; });
   game.WaitForPlay();
@@ -74,12 +81,12 @@ TEST_P(Play, GoesOnByItself) {
       disagreements += HolderByReferee(game) != holder->UserIndex();
   };
   auto points = [&] { return match.ScoreHome().Value() + match.ScoreAway().Value(); };
-  while (!match.isEnd && (now < GetParam().seconds || points() == 0)) game.RunAbout(1, look);
+  while (!match.isEnd && now < 600 && (now < GetParam().seconds || points() == 0)) game.RunAbout(1, look);
   EXPECT_GT(points(), 0);
   EXPECT_GT(holders, 5);
   EXPECT_LE(disagreements, 8) << "the referee hears of it a moment later";
 }
-INSTANTIATE_TEST_SUITE_P(Match, Play, testing::Values(Course{0, 600}, Course{0.2, 60}));
+INSTANTIATE_TEST_SUITE_P(Match, Play, testing::Values(Course{0, 600}, Course{0.2, 60}, Course{0, 60, true}));
 
 // This player only uses what the screen shows: runs after the ball or takes it to the basket, and presses whichever
 // button is there.

@@ -9,6 +9,7 @@
 #include "game/lobby/ui_team_lobby.h"
 #include "game/world/world_manager.h"
 #include "net/connection_manager.h"
+#include "net/schema/packet.h"
 #include "server/room.h"
 #include "support/race.h"
 #include "ui/ui_ids.h"
@@ -92,6 +93,23 @@ TEST(RaceLobby, CannotBeCancelledOnceTheOthersAreFound) {
   EXPECT_FALSE(game.Sees("buttonCancel"));
   EXPECT_TRUE(game.WaitUntil(
       [] { return WorldManager::Instance().CurrentWorldType() == Packet::ServerTypeEnum::ContentsServer; }));
+}
+
+// Only a server that has found the others refuses to cancel. But this one has lost the request.
+TEST(RaceLobby, OpensAgainIfNoRaceFollowsARefusalToCancel) {
+  PlayedRace game;
+  game.EnterCity();
+  game.GoToLobby();
+  game.server.Do([&] { game.server.World().orders.ignoreNext = int(Packet::PacketCode::MatchingRequestClient); });
+  game.Tap("buttonPlay");
+  game.Pass(1);
+  game.Tap("buttonCancel");
+  EXPECT_TRUE(game.WaitUntil([&] { return !game.Sees("buttonCancel"); }, 2));
+  game.Pass(20);
+  EXPECT_TRUE(game.Shows(UIUserType::MatchingWaiting)) << "a race may still follow";
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::TeamLobby); }, 15));
+  game.Tap("buttonPlay");
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Race(); }, 60));
 }
 
 TEST(RaceLobby, QuickTapsCancelOnlyOnce) {

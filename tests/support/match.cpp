@@ -6,7 +6,7 @@
 
 using Game::WorldObjectBasketBall;
 
-PlayedMatch::PlayedMatch(unsigned seed) {
+PlayedMatch::PlayedMatch(unsigned seed, std::shared_ptr<Device> device) : PlayedGame(std::move(device)) {
   EnterCity();
   See("Player").Get<Game::CharacterObjectDefault>()->GetMovement()->MoveSimpleByPosition(
       See("Gate_Basketball").Position());

@@ -6,7 +6,7 @@
 class PlayedMatch : public PlayedGame {
  public:
   // The same seed leads to the same match.
-  explicit PlayedMatch(unsigned seed = 2);
+  explicit PlayedMatch(unsigned seed = 2, std::shared_ptr<Device> device = std::make_shared<Device>());
   static Game::WorldObjectBasketBall* Match();
   // Waits until the players have been introduced, and play begins.
   void WaitForPlay();

@@ -45,7 +45,7 @@ static void TakeUnlessReaching(Machine& player, BasketBallCharacterStateType rea
 
 // ---------- shots ----------
 
-// If the tables don't have the shot or its outcome, the player stops shooting.
+// If the tables have neither the shot nor another one from that place, the player stops shooting.
 void ShootFromServer(Machine& player, const Packet::BasketballShootServerNotify& packet) try {
   player.ShootInfo.SetResponse(player.IsControllable(), packet);
   if (player.IsControllable()) return;

@@ -1,7 +1,10 @@
 #include "game/basketball/player_records.h"
 
+#include <algorithm>
+
 #include "engine/clock.h"
 #include "game/basketball/basketball_character_state_machine.h"
+#include "game/basketball/match/world_object_basketball.h"
 #include "net/packet_extension.h"
 #include "net/schema/basketball_action.h"
 
@@ -28,20 +31,39 @@ void StateShootInfo::SetRequest(int shooterAngle, float timeSecToRim, const Vect
   if (StopWatchAssist.DeltaTime() > assistTime - ShootDesign->ReleaseTimeSec) AssistUserIdx = -1;
 }
 
+// While people play, the server may get new tables. A shot that is only in those looks like another one from the same
+// place.
+static DesignPtr<BasketBallShootDesign> FindShot(int id, const Vector3& place) try {
+  return DesignManager::GetBasketBallShootDesign(id);
+} catch (const std::exception&) {
+  for (auto& zone : WorldObjectBasketBall::GetZoneDesignsByPosition(place))
+    if (auto shots = DesignManager::GetBasketBallShootDesignsByZoneId(zone->Id); !shots.empty()) return shots.front();
+  throw;
+}
+
+// With an outcome that is only in the new tables, a ball that goes on downwards falls through the net, and any other
+// one bounces off the rim.
+static DesignPtr<BasketBallGoalDesign> FindGoal(int id, const Vector3& freeVelocity) try {
+  return DesignManager::GetBasketBallGoalDesign(id);
+} catch (const std::exception&) {
+  constexpr int clean = 0, back = 5;
+  bool falls = freeVelocity.y < 0;
+  return std::make_shared<const BasketBallGoalDesign>(id, falls, falls ? clean : back, 0.f, 0, 0);
+}
+
 void StateShootInfo::SetResponse(bool isControllable, const Packet::BasketballShootServerNotify& packet) {
-  auto goal = DesignManager::GetBasketBallGoalDesign(packet.GoalIndex());
   if (!isControllable) {
-    ShootDesign = DesignManager::GetBasketBallShootDesign(packet.ShootIndex());
-    ShootTimeSec = Now();
-    TimeSecToRim = float(packet.GoalMsec()) / 1000;
     Position = Read(packet.Position());
+    ShootDesign = FindShot(packet.ShootIndex(), Position);
+    ShootTimeSec = Now();
+    TimeSecToRim = std::max(float(packet.GoalMsec()) / 1000, 0.f);  // negative for a ball without speed
     MoveInfo = {Read(packet.MoveVelocity()), Read(packet.MoveStartTime()), Read(packet.MoveStopTime())};
   }
   IsSetResponse = true;
   AnswerTimeSec = Now();
-  GoalDesign = std::move(goal);
   auto turn = Engine::Quaternion::FromEuler(0, float(packet.FreeAngleY()), float(packet.FreeAngleX()));
   FreeVelocity = turn * Vector3{Read(packet.FreeSpeed()), 0, 0};
+  GoalDesign = FindGoal(packet.GoalIndex(), FreeVelocity);
   MarkType = packet.MarkType();
   IsBlocked = false;
 }

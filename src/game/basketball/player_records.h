@@ -66,7 +66,7 @@ struct StateShootInfo : BasketBallCharacterStateInfo {
 
   void SetRequest(int shooterAngle, float timeSecToRim, const Engine::Vector3& position,
                   const BasketBallShootDesign::MoveInfo& moveInfo);
-  // Throws if the tables don't have the shot or its outcome.
+  // Throws if the tables have neither the shot nor another one from that place.
   void SetResponse(bool isControllable, const Packet::BasketballShootServerNotify& packet);
   void SetShootBlocked();
   void SetAssist(const BasketBallCharacterStateMachine* passer);

@@ -30,6 +30,7 @@ void UIBasketBallPositionSelect::OnStart() {
 void UIBasketBallPositionSelect::Set(int position) {
   disposables.Clear();
   prevPosition = position;
+  mayHaveChanged = false;
   Choose(position);
   auto toggles = Object().GetAllInTree<Tavi::ToggleCustom>();
   if (std::size_t(position) < toggles.size()) toggles[std::size_t(position)]->SetIsOn(true);
@@ -57,19 +58,21 @@ void UIBasketBallPositionSelect::Choose(int position) {
 
 // Once the player searches for a team or has one, the server must accept the new position before this screen closes. In
 // a team that was found while the screen was open, the player still has the old position, but the one that is shown
-// here counts. If no answer comes, the player can try again.
+// here counts. If the server refuses or doesn't answer, the player can try again.
 void UIBasketBallPositionSelect::Back() {
   auto* city = WorldObjectCity::Current();
   PlayAs(chosen);
   auto close = [this] { Tavi::UIManager::Instance().Close(GetId()); };
-  if (!city || chosen == prevPosition || city->Team.BasketBallMatchingState == MatchingState::NotMached) {
+  bool isAsBefore = chosen == prevPosition && !mayHaveChanged;
+  if (!city || isAsBefore || city->Team.BasketBallMatchingState == MatchingState::NotMached) {
     if (city) city->Team.ChangedTeam.OnNext();
     return close();
   }
-  auto answer = [=](bool accepted) {
+  auto answer = [=, this](bool accepted) {
+    mayHaveChanged = false;
     if (accepted) close();
   };
-  prevPosition = -1;  // until the answer comes, the team may have either position
+  mayHaveChanged = true;
   asking.Follow(PacketHandlerWorld::BasketballMatchingPositionChangeClient(chosen), answer, [](std::exception_ptr) {});
 }
 

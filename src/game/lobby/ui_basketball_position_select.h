@@ -35,6 +35,7 @@ class UIBasketBallPositionSelect : public Tavi::UIUser {
   Engine::Child<PanelCharacterPreview> panelCharacterPreview;
   Engine::Child<Engine::Button> buttonBack;
   int prevPosition = 0, chosen = 0;
+  bool mayHaveChanged = false;  // until the server answers, the team may have the old position or the new one
   Engine::SubscriptionSet disposables;
   Engine::SerialSubscription asking;
 };

@@ -1,6 +1,7 @@
 #include "game/lobby/ui_matching_waiting.h"
 
 #include "engine/scene_object.h"
+#include "engine/timers.h"
 #include "game/data/model/contents_models.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
@@ -21,6 +22,7 @@ void UIMatchingWaiting::Set(TypeDesign::MatchingMode mode) {
   auto& worlds = WorldManager::Instance();
   auto [contents, position] = ModelManager::Instance().GetUserModel().ContentsStorageModel->Current();
   disposable.Dispose();
+  connection = Tavi::ConnectionManager::Instance().Get(Tavi::ConnectionType::World);
   buttonCancel->Object().SetActive(true);
   worlds.CancelChangeWorld();
   worlds.SetLastPlayerPoint();
@@ -29,14 +31,21 @@ void UIMatchingWaiting::Set(TypeDesign::MatchingMode mode) {
 
 // Once the others are found, it is too late: the connection may already lead to the game's server.
 void UIMatchingWaiting::Cancel() {
+  constexpr double patience = 30;
   auto answer = [this](bool isCancelled) {
-    if (isCancelled)
-      Tavi::UIManager::Instance().Close(GetId());
-    else
-      buttonCancel->Object().SetActive(false);
+    if (isCancelled) return Tavi::UIManager::Instance().Close(GetId());
+    buttonCancel->Object().SetActive(false);
+    disposable = Engine::After(patience).Subscribe([this] { GiveUp(); });
   };
   if (!Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World)) return answer(false);
   disposable.Follow(PacketHandlerWorld::MatchingWaitingCancelClient(), answer, [](std::exception_ptr) {});
+}
+
+// Returns to the lobby, unless the player is already on the way to the game.
+void UIMatchingWaiting::GiveUp() {
+  if (Tavi::ConnectionManager::Instance().Get(Tavi::ConnectionType::World) != connection.lock()) return;
+  WorldManager::Instance().CancelChangeWorld();
+  Tavi::UIManager::Instance().Close(GetId());
 }
 
 void UIMatchingWaitingOtherPlayer::OnStart() {

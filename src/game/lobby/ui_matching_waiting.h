@@ -1,7 +1,13 @@
 #pragma once
+#include <memory>
+
 #include "engine/canvas/button.h"
 #include "rules/design/type_design.h"
 #include "ui/ui.h"
+
+namespace Tavi {
+class TcpClient;
+}
 
 namespace Game {
 
@@ -14,9 +20,11 @@ class UIMatchingWaiting : public Tavi::UIUser {
 
  private:
   void Cancel();
+  void GiveUp();
 
   Engine::Child<Engine::Button> buttonCancel;
   Engine::SerialSubscription disposable;
+  std::weak_ptr<Tavi::TcpClient> connection;  // to the world in which the search began
 };
 
 // Covers the game while it waits for other players to arrive. The game closes it.

@@ -5,6 +5,7 @@
 
 #include "core/config.h"
 #include "core/constant.h"
+#include "core/debugger.h"
 #include "core/sound_manager.h"
 #include "core/sound_triggers.h"
 #include "core/value_ex.h"
@@ -112,24 +113,33 @@ static Observable<Unit> LoadInto(std::map<K, std::shared_ptr<const T>>& assets, 
   });
 }
 
+// For sounds and motions without which a match can still be played.
+static Observable<Unit> OrWithout(const Observable<Unit>& loading) {
+  return loading.Catch([](std::exception_ptr error) {
+    Tavi::LogError(error);
+    return Observable<Unit>::Return({});
+  });
+}
+
 Observable<Unit> WorldObjectBasketBall::LoadAssets() {
   std::vector<Observable<Unit>> loading;
   std::set<int> clips;
   for (auto& goal : DesignManager::GetBasketBallGoalDesigns())
     if (goal->RimBoundAnimationId != 0) clips.insert(goal->RimBoundAnimationId);
   for (int id : clips)
-    loading.push_back(LoadInto(
+    loading.push_back(OrWithout(LoadInto(
         rimBoundAnimations, id,
-        Engine::Format("{0}/Player/Animation/BasketBall/hoop_{1}.fbx", Tavi::Config::Catalog::RemotePath, id)));
+        Engine::Format("{0}/Player/Animation/BasketBall/hoop_{1}.fbx", Tavi::Config::Catalog::RemotePath, id))));
   for (auto& tree : treeInfos) loading.push_back(LoadInto(trees, tree.Position, tree.Tree));
-  for (auto& sound : audioSFX) loading.push_back(LoadInto(sounds, sound.Type, sound.Clip));
+  for (auto& sound : audioSFX) loading.push_back(OrWithout(LoadInto(sounds, sound.Type, sound.Clip)));
   for (int i = 0; i < int(animatorControllers.size()); ++i)
     loading.push_back(LoadInto(controllers, i, animatorControllers[std::size_t(i)]));
   if (worldInfo->RimAnimator)
-    loading.push_back(Engine::Assets::Load<Engine::AnimatorController>(rimController).Map([this](const auto& loaded) {
-      worldInfo->RimAnimator->SetController(loaded);
-      return Unit();
-    }));
+    loading.push_back(
+        OrWithout(Engine::Assets::Load<Engine::AnimatorController>(rimController).Map([this](const auto& loaded) {
+          worldInfo->RimAnimator->SetController(loaded);
+          return Unit();
+        })));
   loading.push_back(Engine::Assets::Load<Engine::InputActionSet>(inputActions).Map([this](const auto& loaded) {
     actions = loaded;
     return Unit();
