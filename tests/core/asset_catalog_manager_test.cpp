@@ -11,6 +11,7 @@
 #include "engine/canvas/sprite_atlas.h"
 #include "engine/files.h"
 #include "engine/render/texture.h"
+#include "net/url_text.h"
 #include "server/asset_store.h"
 #include "server/http_server.h"
 #include "server/io_thread.h"
@@ -189,6 +190,34 @@ TEST_F(AssetTest, AStoreThatRefusesAFileForGoodIsAskedOnceMore) {
   Get(Download());
   EXPECT_NE(error.find("403"), error.npos) << error;
   EXPECT_EQ(http.RequestCount() - before, 2);
+}
+
+TEST_F(AssetTest, FilesMayBeEmptyAndHaveAnyName) {
+  std::string names[] = {"a b.txt",     "\u00fc.txt", "\uac00.txt", "a#b.txt",         "100%.txt",  "a%20b.txt",
+                         "a?b=c&d.txt", "a+b.txt",    "a\\b.txt",   "two words/x.txt", "\"'<>:.txt"};
+  fs::create_directories(root / "store" / "two words");
+  for (auto& name : names) Engine::WriteFile(root / "store" / name, "in " + name);
+  Engine::WriteFile(root / "store" / "empty.txt", "");
+  Get(Manager().Init());
+  Get(Manager().CheckUpdatedAsset());
+  Get(Download());
+  EXPECT_EQ(error, "");
+  http.AnswerNextWith(500);  // everything is here already
+  for (auto& name : names) EXPECT_EQ(Text("Assets/Remote/" + name), "in " + name);
+  EXPECT_EQ(Text("Assets/Remote/empty.txt"), "");
+  EXPECT_EQ(error, "");
+}
+
+// Such a list contains "a b.txt" instead of "a%20b.txt".
+TEST_F(AssetTest, AListMayContainPlainNames) {
+  std::string name = "a b # \u00fc.txt";
+  Engine::WriteFile(root / "store" / name, "found");
+  http.ChangeAnswers([](auto& message, auto& answer) {
+    if (message.path.ends_with("catalog.json")) answer.body = UnescapeUrl(answer.body);
+  });
+  Get(Manager().Init());
+  Get(Manager().CheckUpdatedAsset());
+  EXPECT_EQ(Text("Assets/Remote/" + name), "found") << error;
 }
 
 TEST_F(AssetTest, DamagedFilesAreFetchedAgainAndFalseOnesRefused) {
