@@ -7,6 +7,7 @@
 
 #include "engine/files.h"
 #include "engine/sha256.h"
+#include "net/url_text.h"
 #include "server/http_server.h"
 
 namespace Server {
@@ -14,6 +15,13 @@ namespace Server {
 namespace fs = std::filesystem;
 
 namespace {
+
+// Slashes stay, since the URL has the same folders.
+std::string EscapePath(std::string_view path) {
+  std::string result;
+  for (char c : path) result += c == '/' ? "/" : c == ' ' ? "%20" : Tavi::EscapeUrl({&c, 1});
+  return result;
+}
 
 // Makes the list of all assets with their sizes and hashes. It only reads files that have changed since the last time.
 class AssetList {
@@ -25,10 +33,11 @@ class AssetList {
     for (auto& file : fs::recursive_directory_iterator(folder)) {
       if (!file.is_regular_file()) continue;
       auto name = file.path().lexically_relative(folder).generic_string();
-      assets[keyRoot + "/" + name] = {{"location", "DownloadUrlPlaceholder/VersoinRuntimePlaceholder/" + name},
-                                      {"size", file.file_size()},
-                                      {"sha256", HashOf(file)},
-                                      {"labels", {"all"}}};
+      assets[keyRoot + "/" + name] = {
+          {"location", "DownloadUrlPlaceholder/VersoinRuntimePlaceholder/" + EscapePath(name)},
+          {"size", file.file_size()},
+          {"sha256", HashOf(file)},
+          {"labels", {"all"}}};
     }
     return nlohmann::json{{"assets", assets}}.dump();
   }
@@ -59,7 +68,7 @@ void AddAssetStore(HttpServer& http, const std::filesystem::path& folder, const 
   http.Handle(std::string(start), [folder, list](const HttpMessage& message) -> HttpAnswer {
     auto afterVersion = message.path.find('/', start.size());
     if (afterVersion == message.path.npos) return {404, ""};
-    auto name = message.path.substr(afterVersion + 1);
+    auto name = Tavi::UnescapeUrl(message.path.substr(afterVersion + 1));
     if (name == "catalog.json") return {200, list->Make()};
     return HttpServer::AnswerFile(message, folder, name);
   });

@@ -91,6 +91,7 @@ class HttpServer::Connection : public std::enable_shared_from_this<Connection> {
       std::lock_guard lock(listener->mutex);
       if (!listener->server) return;
       answer = listener->server->Answer(message);
+      if (listener->server->changeAnswer) listener->server->changeAnswer(message, answer);
       cut = listener->server->TakeCut(answer);
       hasStalled = cut && !cut->closes;
       length = cut ? std::size_t(cut->after) : answer.body.size();
@@ -140,6 +141,11 @@ HttpServer::~HttpServer() {
 void HttpServer::SetCut(Cut order) {
   std::lock_guard lock(listener->mutex);
   cut = order;
+}
+
+void HttpServer::ChangeAnswers(std::function<void(const HttpMessage&, HttpAnswer&)> change) {
+  std::lock_guard lock(listener->mutex);
+  changeAnswer = std::move(change);
 }
 
 std::optional<HttpServer::Cut> HttpServer::TakeCut(const HttpAnswer& answer) {

@@ -48,6 +48,8 @@ class HttpServer {
   bool HasStalled() const { return hasStalled; }
   // For tests: the next answer only consists of this status.
   void AnswerNextWith(int status) { nextStatus = status; }
+  // For tests: `change` gets each answer before it is sent, so that it can answer as other web servers do.
+  void ChangeAnswers(std::function<void(const HttpMessage&, HttpAnswer&)> change);
   int RequestCount() const { return requests; }
   int MostConnections() const { return mostConnections; }  // at the same time
   std::int64_t BytesSent() const { return bytesSent; }     // without headers
@@ -67,6 +69,7 @@ class HttpServer {
   std::map<std::string, Handler> handlers;
   std::atomic<std::int64_t> bytesSent = 0;
   std::optional<Cut> cut;
+  std::function<void(const HttpMessage&, HttpAnswer&)> changeAnswer;
   std::atomic<bool> hasStalled = false;
   std::atomic<int> nextStatus = 0, requests = 0, connections = 0, mostConnections = 0;
   std::uint16_t port = 0;

@@ -27,6 +27,9 @@ std::string AssetCatalogManager::Transform(const std::string& location) const {
   std::string result = location;
   ReplaceAll(result, Config::Catalog::DownloadUrlPlaceholder, downloadUrl);
   ReplaceAll(result, Config::Catalog::VersoinRuntimePlaceholder, version);
+  // Some lists contain plain file names. In a URL, neither character can stand for itself.
+  ReplaceAll(result, " ", "%20");
+  ReplaceAll(result, "#", "%23");
   return result;
 }
 

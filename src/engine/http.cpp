@@ -39,6 +39,11 @@ class Transfer {
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers);
+    // Understands compressed answers, even if a server compresses without being asked. Files aren't to be compressed,
+    // since a download that broke off continues at a byte of the file.
+    curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, request.toFile.empty() ? "" : "identity");
+    // A phone that has left the Wi-Fi isn't told that its connections are dead.
+    curl_easy_setopt(easy, CURLOPT_MAXAGE_CONN, 4L);
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_NOPROXY, "127.0.0.1,localhost,::1");
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, errorBuffer);
@@ -68,8 +73,21 @@ class Transfer {
   const std::string& Host() const { return host; }
   void Begin() { operation->isSent = true; }
 
+  // Some servers name an encoding, but send plain data. Returns true if the request has to be sent once more, so that
+  // the answer is taken as it is.
+  bool MustRepeat(CURLcode result) {
+    if (result != CURLE_BAD_CONTENT_ENCODING || std::exchange(takesAnswerAsItIs, true)) return false;
+    curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, nullptr);
+    operation->body.clear();
+    errorBuffer[0] = 0;
+    if (file) std::fclose(std::exchange(file, nullptr));
+    return true;
+  }
+
   void Finish(CURLcode result) {
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &operation->status);
+    // An empty answer makes an empty file.
+    if (result == CURLE_OK && !request.toFile.empty() && !WriteToFile("", 0)) result = CURLE_WRITE_ERROR;
     if (file && std::fclose(std::exchange(file, nullptr)) != 0) result = CURLE_WRITE_ERROR;
     operation->errorText = operation->isLate ? "no answer in time"
                            : errorBuffer[0]  ? errorBuffer
@@ -138,6 +156,7 @@ class Transfer {
   curl_slist* headers = nullptr;
   std::FILE* file = nullptr;
   std::int64_t startedAt = 0;
+  bool takesAnswerAsItIs = false;
   char errorBuffer[CURL_ERROR_SIZE] = {};
 };
 
@@ -203,6 +222,10 @@ class Worker {
       CURL* easy = message->easy_handle;
       curl_multi_remove_handle(multi, easy);
       auto ended = std::find_if(transfers.begin(), transfers.end(), [&](auto& each) { return each->Handle() == easy; });
+      if ((*ended)->MustRepeat(result)) {
+        curl_multi_add_handle(multi, easy);
+        continue;
+      }
       (*ended)->Finish(result);
       transfers.erase(ended);
       --underWay;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
 #include <thread>
 
 #include "engine/application.h"
@@ -10,9 +11,11 @@
 #include "engine/canvas/sprite_atlas.h"
 #include "engine/files.h"
 #include "engine/render/texture.h"
+#include "net/url_text.h"
 #include "server/asset_store.h"
 #include "server/http_server.h"
 #include "server/io_thread.h"
+#include "support/compress.h"
 #include "support/test_app.h"
 #include "support/test_folder.h"
 
@@ -118,11 +121,103 @@ TEST_F(AssetTest, ABrokenDownloadGoesOnWhereItStopped) {
   Get(Download());
   EXPECT_NE(error.find("long.txt"), std::string::npos);
   EXPECT_EQ(Get(Manager().CheckUpdatedAsset()), 200'000);
+  http.AnswerNextWith(503);
+  Get(Download());
+  EXPECT_NE(error.find("503"), std::string::npos) << error;
   auto sent = http.BytesSent();
   Get(Download());
   EXPECT_EQ(error, "");
   EXPECT_EQ(http.BytesSent() - sent, 50'000);
   EXPECT_EQ(Text("Assets/Remote/Text/long.txt"), std::string(200'000, 'x'));
+}
+
+TEST_F(AssetTest, ABrokenDownloadGoesOnAtEveryStore) {
+  fs::remove(root / "store" / "short.txt");
+  std::string whole;
+  for (std::minstd_rand random; whole.size() < 200'000;) whole += "0123456789abcdef"[random() / 256 % 16];
+  Engine::WriteFile(root / "store" / "Text" / "long.txt", whole);
+  Get(Manager().Init());
+  Get(Manager().CheckUpdatedAsset());
+
+  // `from` is where the client wants to go on.
+  using Store = std::function<void(std::size_t from, Server::HttpAnswer&)>;
+  auto refusing = [](int status) -> Store {
+    return [=](auto from, auto& answer) {
+      if (from > 0) answer = {status, "Only whole files!"};
+    };
+  };
+  std::map<std::string, Store> stores{
+      {"refuses with 400", refusing(400)},
+      {"refuses with 403", refusing(403)},
+      {"refuses with 416", refusing(416)},
+      {"sends the whole file",
+       [&](auto, auto& answer) {
+         answer = {200, whole};
+       }},
+      {"begins too early", [&](auto from, auto& answer) { answer.body = whole.substr(from / 2); }},
+      {"compresses the rest", [&](auto, auto& answer) { Compress(answer); }},
+      {"sends the rest of the compressed file",
+       [&](auto from, auto& answer) {
+         answer.body = whole;
+         Compress(answer);
+         answer.body.erase(0, from);
+       }},
+      {"names an encoding that is none",
+       [&](auto, auto& answer) { answer.headers.push_back("Content-Encoding: aws-chunked"); }},
+  };
+  for (auto& [name, store] : stores) {
+    http.ChangeAnswers([&](auto& message, auto& answer) {
+      auto range = message.headers.find("range");
+      store(range == message.headers.end() ? 0 : std::stoul(range->second.substr(6)), answer);
+    });
+    http.BreakNextAfter(50'000);
+    Get(Download());
+    Get(Download());
+    EXPECT_EQ(error, "") << name;
+    EXPECT_TRUE(Text("Assets/Remote/Text/long.txt") == whole) << name;
+    fs::remove_all(Engine::AssetFetcher::Folder());
+  }
+}
+
+TEST_F(AssetTest, AStoreThatRefusesAFileForGoodIsAskedOnceMore) {
+  fs::remove(root / "store" / "short.txt");
+  Get(Manager().Init());
+  Get(Manager().CheckUpdatedAsset());
+  http.BreakNextAfter(150'000);
+  Get(Download());
+  int before = http.RequestCount();
+  http.ChangeAnswers([](auto&, auto& answer) { answer = {403, ""}; });
+  Get(Download());
+  EXPECT_NE(error.find("403"), error.npos) << error;
+  EXPECT_EQ(http.RequestCount() - before, 2);
+}
+
+TEST_F(AssetTest, FilesMayBeEmptyAndHaveAnyName) {
+  std::string names[] = {"a b.txt",     "\u00fc.txt", "\uac00.txt", "a#b.txt",         "100%.txt",  "a%20b.txt",
+                         "a?b=c&d.txt", "a+b.txt",    "a\\b.txt",   "two words/x.txt", "\"'<>:.txt"};
+  fs::create_directories(root / "store" / "two words");
+  for (auto& name : names) Engine::WriteFile(root / "store" / name, "in " + name);
+  Engine::WriteFile(root / "store" / "empty.txt", "");
+  Get(Manager().Init());
+  Get(Manager().CheckUpdatedAsset());
+  Get(Download());
+  EXPECT_EQ(error, "");
+  http.AnswerNextWith(500);  // everything is here already
+  for (auto& name : names) EXPECT_EQ(Text("Assets/Remote/" + name), "in " + name);
+  EXPECT_EQ(Text("Assets/Remote/empty.txt"), "");
+  EXPECT_EQ(error, "");
+}
+
+// Such a list contains "a b.txt" instead of "a%20b.txt".
+TEST_F(AssetTest, AListMayContainPlainNames) {
+  std::string name = "a b # \u00fc.txt";
+  Engine::WriteFile(root / "store" / name, "found");
+  http.ChangeAnswers([](auto& message, auto& answer) {
+    if (message.path.ends_with("catalog.json")) answer.body = UnescapeUrl(answer.body);
+  });
+  Get(Manager().Init());
+  Get(Manager().CheckUpdatedAsset());
+  EXPECT_EQ(Text("Assets/Remote/" + name), "found") << error;
 }
 
 TEST_F(AssetTest, DamagedFilesAreFetchedAgainAndFalseOnesRefused) {

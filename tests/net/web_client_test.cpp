@@ -2,10 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include <asio/io_context.hpp>
+#include <asio/ip/tcp.hpp>
+#include <asio/read_until.hpp>
+#include <asio/write.hpp>
 #include <future>
+#include <thread>
 
 #include "core/runtime_setting.h"
 #include "engine/application.h"
+#include "engine/assets/asset_fetcher.h"
 #include "engine/files.h"
 #include "engine/http.h"
 #include "engine/log.h"
@@ -18,10 +24,12 @@
 #include "net/web_texture_cache_manager.h"
 #include "server/http_server.h"
 #include "server/io_thread.h"
+#include "support/compress.h"
 #include "support/player.h"
 #include "support/test_folder.h"
 
 using namespace Tavi;
+using asio::ip::tcp;
 using WebProtocol::ServerInfo;
 
 namespace {
@@ -87,6 +95,28 @@ struct WebTest : testing::Test {
   std::string indices, body;
   std::exception_ptr thrown;
   int overlays = 0;
+};
+
+// A web server whose connections the test serves itself.
+struct ServedByHand {
+  std::string Url() const { return "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()); }
+  // Waits for a new connection, and answers its first request with the beginning of an answer.
+  tcp::socket Answer(Player& player, const std::string& text) {
+    tcp::socket connection(io);
+    acceptor.non_blocking(true);
+    EXPECT_TRUE(player.WaitUntil([&] {
+      asio::error_code none;
+      acceptor.accept(connection, none);
+      return !none;
+    }));
+    std::string request;
+    asio::read_until(connection, asio::dynamic_buffer(request), "\r\n\r\n");
+    asio::write(connection, asio::buffer(text));
+    return connection;
+  }
+
+  asio::io_context io;
+  tcp::acceptor acceptor{io, tcp::endpoint(asio::ip::address_v4::loopback(), 0)};
 };
 
 }  // namespace
@@ -238,6 +268,53 @@ TEST_F(WebTest, AStoreWithoutRangesSendsTheWholeFileAgain) {
   ASSERT_TRUE(player.WaitUntil([&] { return download->IsDone(); }));
   EXPECT_EQ(download->Outcome(), Engine::HttpOutcome::Success);
   EXPECT_EQ(Engine::ReadFile(file), whole);
+}
+
+// Some servers compress without being asked. Others name an encoding, and send plain text.
+TEST_F(WebTest, AnswersMayBeEncoded) {
+  for (std::string encoding : {"deflate", "gzip", "aws-chunked", "utf-8"}) {
+    http.ChangeAnswers([=](auto&, auto& answer) {
+      if (encoding == "deflate") return Compress(answer);
+      answer.headers.push_back("Content-Encoding: " + encoding);
+    });
+    auto reply = Get(Info());
+    ASSERT_TRUE(reply) << encoding << ": " << Engine::TextOf(thrown);
+    EXPECT_EQ((*reply)->Response.data_version, 4) << encoding;
+  }
+}
+
+TEST_F(WebTest, AListOfAssetsMayTakeLongWhileItKeepsComing) {
+  ServedByHand server;
+  Engine::AssetFetcher fetcher;
+  std::size_t received = 0;
+  fetcher.FetchText(server.Url(), [&](auto& text, auto error) {
+    received = text.size();
+    thrown = error;
+  });
+  // More than the connection's buffers hold, so the client has received some of each piece before the clock goes on.
+  std::string piece(16 << 20, 'x');
+  auto connection =
+      server.Answer(player, "HTTP/1.1 200 -\r\nContent-Length: " + std::to_string(3 * piece.size()) + "\r\n\r\n");
+  for (int i = 0; i < 3; ++i) {
+    asio::write(connection, asio::buffer(piece));
+    player.Frames(20, 1);
+  }
+  ASSERT_TRUE(player.WaitUntil([&] { return received || thrown; }));
+  EXPECT_EQ(received, 3 * piece.size()) << Engine::TextOf(thrown);
+}
+
+// A phone that has left the Wi-Fi isn't told that its connections are dead.
+TEST_F(WebTest, AConnectionIsNotUsedAgainAfterARest) {
+  ServedByHand server;
+  std::string answer = "HTTP/1.1 200 -\r\nContent-Length: 0\r\n\r\n";
+  auto first = Engine::Http::Send({.url = server.Url()});
+  auto dead = server.Answer(player, answer);
+  ASSERT_TRUE(player.WaitUntil([&] { return first->IsDone(); }));
+  std::this_thread::sleep_for(std::chrono::milliseconds(5100));  // libcurl counts whole seconds of real time
+  auto second = Engine::Http::Send({.url = server.Url()});
+  auto alive = server.Answer(player, answer);
+  ASSERT_TRUE(player.WaitUntil([&] { return second->IsDone(); }));
+  EXPECT_EQ(second->Outcome(), Engine::HttpOutcome::Success) << second->ErrorText();
 }
 
 TEST_F(WebTest, TwoRequestsForAPictureShareOneDownload) {

@@ -18,6 +18,12 @@ static std::exception_ptr MakeError(const std::string& text) {
   return std::make_exception_ptr(std::runtime_error(text));
 }
 
+// Some stores refuse to send only the rest of a file.
+static bool MayRefuseTheRest(const HttpOperation& operation) {
+  auto status = operation.Status();
+  return status == 400 || status == 403 || status == 416;
+}
+
 static std::exception_ptr ErrorOf(const HttpOperation& operation, const std::string& url) {
   if (operation.Outcome() == HttpOutcome::Success) return nullptr;
   if (operation.Outcome() == HttpOutcome::DataProcessingError)
@@ -43,7 +49,7 @@ std::optional<std::string> AssetFetcher::ReadCached(const std::string& sha256) {
 }
 
 void AssetFetcher::FetchText(const std::string& url, std::function<void(const std::string&, std::exception_ptr)> done) {
-  texts.push_back({Http::Send({.url = url}), std::move(done)});
+  texts.push_back({Http::Send({.url = url, .timeout = 0}), std::move(done)});
   KeepPolling();
 }
 
@@ -80,8 +86,13 @@ std::optional<std::exception_ptr> AssetFetcher::Finish(Job& job) try {
     Begin(job);
   }
   if (!job.operation->IsDone()) return std::nullopt;
-  if (auto error = ErrorOf(*job.operation, job.url)) return error;
   auto part = Folder() / (job.sha256 + ".part");
+  // Without a part, the whole file was refused.
+  if (MayRefuseTheRest(*job.operation) && fs::remove(part)) {
+    job.operation = nullptr;
+    return std::nullopt;
+  }
+  if (auto error = ErrorOf(*job.operation, job.url)) return error;
   auto bytes = ReadFile(part);
   if (bytes && std::int64_t(bytes->size()) == job.size && Sha256(*bytes) == job.sha256) {
     fs::rename(part, Folder() / job.sha256);
