@@ -9,7 +9,7 @@
 #include "net/schema/housing.h"
 #include "server/room.h"
 #include "support/home.h"
-#include "support/own_assets.h"
+#include "support/other_tables.h"
 
 using namespace Game;
 using Engine::Vector2;
@@ -103,6 +103,19 @@ TEST_F(Furnish, AVaseOnTheTableAndAPictureOnTheWallAreThereTheNextDay) {
   EXPECT_EQ(Find(Vase)->Object().Position(), vase);
   EXPECT_EQ(Find(Picture)->Object().Position(), Vector3(-1, 1.5f, 5));
   EXPECT_EQ(Gold(), 5000 - 120);
+}
+
+TEST_F(Furnish, TheShopTakesThePriceThatItShows) {
+  OtherTables tables;
+  PlayedGame game(std::make_shared<Device>(tables.folder));
+  GoHome(game);
+  OpenEditor(game);
+  ChooseToBuy(game, Chair);
+  game.On("UIHouseFurnitureEdit").Tap("m_buttonBuy");
+  game.Frames(5);
+  game.On("UIHouseFurnitureBuyConfirm").Tap("m_buttonBuy");
+  ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("UIHouseFurnitureBuyConfirm"); }, 3));
+  EXPECT_EQ(Gold(), 5000 - 75);
 }
 
 // The room contains five pieces when the limit becomes two.
