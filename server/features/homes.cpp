@@ -71,7 +71,9 @@ bool RoomPlan::Furnish(Account& owner, Group group, const SerialList& removed, c
   auto& elsewhere = owner.Of<PlacedFurniture>().serials;
   auto placedBefore = elsewhere;
   TakeBack(owner, removed);
-  bool isAllowed = int(furniture.size() + placed.size()) <= Grid(group)->GetFurnitureLimit();
+  // A room that was furnished under a higher limit keeps what it has, but gets nothing more.
+  int limit = std::max(Grid(group)->GetFurnitureLimit(), int(before.size()));
+  bool isAllowed = int(furniture.size() + placed.size()) <= limit;
   for (auto& piece : placed) {
     auto serial = piece.FurnitureSerialIndex();
     isAllowed &=

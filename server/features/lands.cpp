@@ -110,6 +110,7 @@ Lands::Lands(LocalServer& server) : server(server) {
 void Lands::Settle(const nlohmann::json& plan) {
   auto& owner = *server.Get<People>().All().at(plan.at("person"));
   auto& land = Get(plan.at("land"));
+  if (GetLandDesign(land.id)->MaxFloor < 1) return;  // nobody can live in a statue, for example
   Give(land, owner);
   land.building = plan.at("building");
   auto& floor = land.floors.front();

@@ -65,7 +65,7 @@ void Reward(Account& account, int quest) {
     throw std::runtime_error("that quest isn't finished");
   quests.rewarded.push_back(quest);
   quests.Add(MissionType::BeginningQuestDone, 0);
-  if (auto item = design->Reward.itemDesign()) account.Of<Purse>().Give(item->Id, design->Reward.Count);
+  account.Of<Purse>().Give(design->Reward.ItemId, design->Reward.Count);
 }
 
 }  // namespace

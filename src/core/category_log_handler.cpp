@@ -1,9 +1,11 @@
 #include "core/category_log_handler.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <ctime>
 #include <sstream>
+#include <string_view>
 #include <vector>
 
 #include "core/debugger.h"
@@ -49,6 +51,19 @@ void RemoveOldFiles(const std::filesystem::path& folder) {
       old.push_back(entry.path());
   }
   for (auto& path : old) std::filesystem::remove(path);
+}
+
+// Errors that matter to developers, but about which players needn't be asked.
+bool IsForDevelopersOnly(std::string_view message) {
+  static constexpr std::string_view quiet[] = {
+      // Somebody wears what this phone's tables lack, such as clothes that are newer.
+      "Can't find appearance ",
+      "costume_data lacks ",
+      "CharacterCostumeEquipModel ",
+      // The server has refused a request.
+      " response error!",
+  };
+  return std::ranges::any_of(quiet, [&](auto text) { return message.find(text) != message.npos; });
 }
 
 constexpr const char* typeNames[] = {"Error", "Assert", "Warning", "Log", "Exception"};
@@ -119,7 +134,8 @@ void CategoryLogHandler::Handle(LogType type, const std::string& message) {
   auto callStack = trace || serious ? Engine::CallStack(4) : "";
   ToConsole(type, message);
   if (trace || (serious && isDebugBuild())) ToFile(type, message, callStack);
-  if ((type == LogType::Error || type == LogType::Exception) && !IsKnownMessage(message)) AskPlayer(message, callStack);
+  bool isUnexpected = !IsKnownMessage(message) && !IsForDevelopersOnly(message);
+  if ((type == LogType::Error || type == LogType::Exception) && isUnexpected) AskPlayer(message, callStack);
 }
 
 void CategoryLogHandler::ToConsole(LogType type, const std::string& message) {

@@ -9,6 +9,7 @@
 #include "server/accounts.h"
 #include "server/purse.h"
 #include "support/game.h"
+#include "support/other_tables.h"
 #include "ui/ui_ids.h"
 
 using namespace Game;
@@ -107,4 +108,19 @@ TEST_F(FirstQuests, EachPaysForTheNextAndTheLastRewardsAll) {
     EXPECT_EQ(Count(Purse::Gem), gems + 40);
     EXPECT_FALSE(game.Sees("quests")) << "there is nothing left to do";
   }
+}
+
+TEST(OtherQuests, GiveTheItemThatTheyPromise) {
+  constexpr int material = 601003;
+  OtherTables tables;
+  PlayedGame game(std::make_shared<Device>(tables.folder));
+  game.EnterCity();
+  game.UseShop(TypeDesign::QuestMissionParam::BeautyShop);
+  game.Tap("quests");
+  game.Pass(0.5);
+  EXPECT_FALSE(game.Sees("buttonReward")) << "no quest counts the others";
+  game.Tap("claim");
+  game.Pass(0.5);
+  EXPECT_EQ(ModelManager::Instance().Items().GetCount(material), 5);
+  game.server.Do([&] { EXPECT_EQ(game.server.Users().Find(1001)->Of<Purse>().Count(material), 5); });
 }

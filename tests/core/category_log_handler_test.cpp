@@ -74,6 +74,14 @@ TEST_F(LogTest, KnownErrorsOpenNoQuestion) {
   EXPECT_EQ(question.asked, "");
 }
 
+TEST_F(LogTest, WhatOnlyDevelopersCanMendIsLoggedWithoutAQuestion) {
+  Begin();
+  Debugger::Error(LogCategory::Default, "Can't find appearance : 2999");
+  game.Frame();
+  EXPECT_EQ(question.asked, "");
+  EXPECT_EQ(console, "[[Default]] Can't find appearance : 2999;");
+}
+
 TEST_F(LogTest, FilesAreKeptForAWeek) {
   for (auto* name : {"2026_3_1_7_9_2_zundLogs.txt", "2026_3_3_0_0_0_zundLogs.txt", "notes_of_mine.txt"})
     Engine::WriteFile(folder / "data/Log" / name, "x");

@@ -70,7 +70,7 @@ TEST_F(TextLayoutTest, MeasuresWhatIsSeen) {
 }
 
 TEST_F(TextLayoutTest, TagsSetTheLook) {
-  TextLayout layout("a<#FF0000>b<color=#0000FF80>c</color>d</color>e<b>f", style, {200, 50});
+  TextLayout layout("a<#FF0000>b<color=#0000FF80>c</color><color=green>d</color></color>e<b>f", style, {200, 50});
   ASSERT_EQ(layout.Letters().size(), 6u);
   Color red{1, 0, 0}, colors[] = {Color::White(), red, {0, 0, 1, 128.f / 255}, red, Color::White(), Color::White()};
   for (int i = 0; i < 6; ++i) EXPECT_EQ(layout.Letters()[i].color, colors[i]) << i;

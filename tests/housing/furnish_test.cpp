@@ -9,6 +9,7 @@
 #include "net/schema/housing.h"
 #include "server/room.h"
 #include "support/home.h"
+#include "support/other_tables.h"
 
 using namespace Game;
 using Engine::Vector2;
@@ -102,6 +103,49 @@ TEST_F(Furnish, AVaseOnTheTableAndAPictureOnTheWallAreThereTheNextDay) {
   EXPECT_EQ(Find(Vase)->Object().Position(), vase);
   EXPECT_EQ(Find(Picture)->Object().Position(), Vector3(-1, 1.5f, 5));
   EXPECT_EQ(Gold(), 5000 - 120);
+}
+
+TEST_F(Furnish, TheShopTakesThePriceThatItShows) {
+  OtherTables tables;
+  PlayedGame game(std::make_shared<Device>(tables.folder));
+  GoHome(game);
+  OpenEditor(game);
+  ChooseToBuy(game, Chair);
+  game.On("UIHouseFurnitureEdit").Tap("m_buttonBuy");
+  game.Frames(5);
+  game.On("UIHouseFurnitureBuyConfirm").Tap("m_buttonBuy");
+  ASSERT_TRUE(game.WaitUntil([&] { return !game.Sees("UIHouseFurnitureBuyConfirm"); }, 3));
+  EXPECT_EQ(Gold(), 5000 - 75);
+}
+
+// The room contains five pieces when the limit becomes two.
+TEST_F(Furnish, ALowerLimitLeavesAFurnishedRoomAsItIs) {
+  {
+    PlayedGame game(device);
+    GoHome(game);
+  }
+  OwnAssets assets;
+  assets.ChangeTable("house_size_data", "\n99,-8,8,-8,8,-2,2,-2,2,80", "\n99,-8,8,-8,8,-2,2,-2,2,2");
+  device->assets = assets.folder;
+  device->RestartServer();
+  PlayedGame game(device);
+  GoHome(game);
+  OpenEditor(game);
+  EXPECT_EQ(Storage().GetCount(), 5);
+  game.Tap("furniture " + std::to_string(Chair));
+  game.Frames(5);
+  EXPECT_FALSE(Editor().DragObject().Held()) << "there is no room for more";
+  game.TapAt(OnScreen(Find(Bed)->Object().Position()));
+  game.Frames(2);
+  DragTo(game, {-2, 0, 0});
+  Leave(game);
+  OpenEditor(game);
+  game.TapAt(OnScreen(Find(Bed)->Object().Position()));
+  game.Frames(2);
+  game.Tap("buttonRemove");
+  game.Frames(3);
+  Leave(game);
+  EXPECT_EQ(Storage().GetCount(), 4);
 }
 
 // A new piece appears in front of the player, where they would cover it.

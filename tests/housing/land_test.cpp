@@ -26,6 +26,7 @@
 #include "server/room.h"
 #include "support/damaged_content.h"
 #include "support/home.h"
+#include "support/other_tables.h"
 #include "support/two_players.h"
 #include "ui/ui_manager.h"
 
@@ -118,6 +119,20 @@ TEST(Land, TellsAboutItselfInFrontOfItsSign) {
     game.PressBackKey();
     game.Frames(5);
   }
+}
+
+TEST(Land, WithoutFloorsIsNobodysHome) {
+  constexpr int statue = 12;
+  OtherTables tables;
+  PlayedGame game(std::make_shared<Device>(tables.folder));
+  game.EnterCity();
+  LookAt(game, statue);
+  EXPECT_EQ(game.Read("m_textOwnerName"), "No owner yet");
+  game.Tap("tab floors");
+  game.Frames(3);
+  EXPECT_EQ(game.Read("m_stateText"), "<color=green>Open</color>");
+  game.Tap("m_moveButton");
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("UIBuildingMain"); }));
 }
 
 TEST(Land, IsNotForSaleWhenSomebodyElseIsFaster) {

@@ -9,8 +9,11 @@
 #include "engine/log.h"
 #include "game/world/world_manager.h"
 #include "net/connection_manager.h"
+#include "net/schema/character.h"
+#include "net/schema/drawing.h"
 #include "net/schema/types.h"
 #include "net/waiting_overlay.h"
+#include "server/features/people.h"
 #include "server/room.h"
 #include "support/game.h"
 #include "ui/ui_ids.h"
@@ -122,6 +125,35 @@ TEST_F(Report, LostConnectionsOpenNoQuestion) {
     EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain));
     EXPECT_TRUE(Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World));
   }
+}
+
+TEST_F(Report, NewClothesAndRefusedRequestsOpenNoQuestion) {
+  constexpr int unknown = 399'999;
+  game.server.Populate();
+  game.Pass(1);
+  game.server.Do([&] {
+    for (auto& person : game.server.Get<Server::People>().All())
+      for (auto& session : game.server.World().Sessions())
+        session->Send([&](Tavi::PacketBuilder& builder) {
+          std::vector<int> costumes{unknown};
+          return Packet::CreateCharacterStyleChangeServerNotifyDirect(builder, person->userIndex, &costumes);
+        });
+    game.server.World().On<Packet::PictureDrawingClient>([](auto& session, auto&) {
+      session.Send([](auto& builder) { return Packet::CreatePictureDrawingServer(builder, false); });
+    });
+  });
+  game.Pass(1);
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain));
+  for (auto* button : {"menu", "buttonLifeStyle", "buttonDrawing", "buttonNew"}) {
+    game.Tap(button);
+    game.Pass(1);
+  }
+  game.Drag({600, 400}, {700, 460});
+  game.Pass(1);
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::Drawing));
+  auto log = Tavi::Analysis::CategoryLogHandler::Instance().ReadFile();
+  for (auto* error : {"costume_data lacks 399999", "PictureDrawingServer response error!"})
+    EXPECT_NE(log.find(error), log.npos) << "developers still learn of it";
 }
 
 // Waiting for a connection may last longer than the world in which it began.

@@ -48,10 +48,11 @@ struct Look {
       if (colors.size() > 1) colors.pop_back();
       return true;
     }
-    if (tag.starts_with("color=")) tag.remove_prefix(6);
-    auto color = ReadColor(tag);
-    if (color) colors.push_back(*color);
-    return color.has_value();
+    bool namesColor = tag.starts_with("color=");
+    auto color = ReadColor(namesColor ? tag.substr(6) : tag);
+    if (!color && !namesColor) return false;
+    colors.push_back(color.value_or(colors.back()));
+    return true;
   }
 };
 

@@ -14,7 +14,9 @@ void UIBeginningQuest::Set() {
   auto* quests = ModelManager::Instance().BeginningQuests();
   if (!quests) return;
   auto found = std::ranges::find_if(quests->Get(), [](auto& quest) { return quest->CountsOthers(); });
-  if (found == quests->Get().end()) return buttonReward->SetInteractable(false);
+  bool isFound = found != quests->Get().end();
+  summary->SetActive(isFound);
+  if (!isFound) return;
   auto quest = *found;
   panelCompleteMission->Set(quest);
   panelReward->Set(quest->Design->Reward);

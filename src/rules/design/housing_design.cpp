@@ -216,7 +216,10 @@ const std::vector<DesignPtr<FurnitureShopDesign>>& GetFurnitureShopDesigns() {
   return Interiors::Current().goods.All();
 }
 DesignPtr<FurnitureShopDesign> GetFurnitureShopDesign(const DesignPtr<FurnitureDesign>& design) {
-  return Interiors::Current().goods.First([&](auto& goods) { return goods.furnitureDesign() == design; });
+  auto& all = Interiors::Current().goods;
+  auto isOffer = [&](auto& goods) { return design && goods.ItemId == design->Id; };
+  auto shown = all.First([&](auto& goods) { return goods.IsDisplay && isOffer(goods); });
+  return shown ? shown : all.First(isOffer);
 }
 
 }  // namespace DesignManager

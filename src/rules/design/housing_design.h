@@ -128,6 +128,7 @@ std::vector<DesignPtr<HouseExpansionDesign>> GetHouseExpansionDesign(TypeDesign:
 // Null if there is no such furniture.
 DesignPtr<FurnitureDesign> FindFurnitureDesign(int furnitureId);
 const std::vector<DesignPtr<FurnitureShopDesign>>& GetFurnitureShopDesigns();
+// The offer on display, or else a hidden one. Null if there is none.
 DesignPtr<FurnitureShopDesign> GetFurnitureShopDesign(const DesignPtr<FurnitureDesign>& design);
 
 }  // namespace DesignManager

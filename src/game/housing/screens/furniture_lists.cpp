@@ -103,9 +103,11 @@ void ScrollViewFurnitureInventory::Request(bool refresh, Done onDone) {
 void ScrollViewFurnitureShop::Request(bool refresh, Done onDone) {
   std::vector<std::shared_ptr<FurnitureShopElement>> elements;
   if (!refresh) return onDone(elements, true);
-  for (auto& goods : DesignManager::GetFurnitureShopDesigns())
-    if (goods->IsDisplay && category.Contains(*goods->furnitureDesign()))
+  for (auto& goods : DesignManager::GetFurnitureShopDesigns()) {
+    auto design = DesignManager::FindFurnitureDesign(goods->ItemId);
+    if (goods->IsDisplay && design && category.Contains(*design))
       elements.push_back(std::make_shared<FurnitureShopElement>(goods));
+  }
   int order = m_panelSortTypeChange->SortType();
   auto keyOf = [=](const FurnitureShopElement& element) {
     return order == Price ? element.design->Price.Count : element.design->Id;
