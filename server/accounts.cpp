@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <system_error>
+#include <utility>
 
 #include "engine/files.h"
 #include "engine/log.h"
@@ -12,17 +14,35 @@ namespace Server {
 using nlohmann::json;
 
 Accounts::Accounts(std::filesystem::path path) : file(std::move(path)) {
-  auto stored = Engine::ReadFile(file);
-  if (!stored) return;
-  try {
-    Load(json::parse(*stored));
-    written = *stored;
-  } catch (const json::exception& error) {
+  auto copy = Engine::FileBefore(file);
+  if (!std::filesystem::exists(file)) {
+    std::filesystem::remove(copy);  // whoever has deleted the accounts wants to begin anew
+    return;
+  }
+  if (!ReadFrom(file)) {
     auto aside = file;
     std::filesystem::rename(file, aside += ".damaged");
-    byGuestId.clear();
-    Engine::Log::Error("the accounts can't be read, so all begin anew: " + std::string(error.what()));
+    // The copy takes the file's place at once, since a full disk may have no room for another one.
+    if (!ReadFrom(copy)) return;
+    std::filesystem::rename(copy, file);
   }
+  try {
+    Engine::WriteFile(copy, written);
+  } catch (const std::exception& error) {
+    Engine::Log::Warning("the accounts have no new copy: " + std::string(error.what()));
+  }
+}
+
+bool Accounts::ReadFrom(const std::filesystem::path& path) try {
+  auto stored = Engine::ReadFile(path);
+  if (!stored) return false;
+  Load(json::parse(*stored));
+  written = std::move(*stored);
+  return true;
+} catch (const json::exception& error) {
+  byGuestId.clear();
+  Engine::Log::Error(path.filename().string() + " is damaged: " + error.what());
+  return false;
 }
 
 void Accounts::Load(const json& all) {
@@ -48,11 +68,19 @@ void Accounts::Save() try {
                                {"isGm", account->isGm},
                                {"states", account->Write()}});
   auto text = all.dump(1, ' ', false, json::error_handler_t::replace);
-  if (text == written) return;
-  Engine::WriteFile(file, text);
+  if (text != written) Engine::WriteFile(file, text);
   written = std::move(text);
+  isUnsaved = false;
+} catch (const std::system_error& error) {
+  if (!std::exchange(isUnsaved, true)) Engine::Log::Warning("the accounts aren't saved: " + std::string(error.what()));
 } catch (const std::exception& error) {
   Engine::Log::Exception(error);
+}
+
+void Accounts::RetrySave() {
+  if (!isUnsaved) return;
+  Touch();
+  Save();
 }
 
 std::shared_ptr<Account> Accounts::Login(const std::string& guestId) {

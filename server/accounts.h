@@ -44,10 +44,15 @@ struct Account : States {
 // belongs to no single player: `accounts.Of<AllLands>()`.
 class Accounts : public States {
  public:
-  // A damaged file is renamed, and all players start from scratch.
+  // Each start keeps a copy of the file. If the file is damaged, it is renamed, and the copy from the last start is
+  // used.
   explicit Accounts(std::filesystem::path file);
   // Call this before clients learn of a change, so that it can't get lost. Does nothing if nothing has changed.
   void Save();
+  // Whether the last `Save` has failed, such as on a full disk.
+  bool IsUnsaved() const { return isUnsaved; }
+  // Tries again if the last `Save` has failed.
+  void RetrySave();
 
   // Creates an account for a guest who is unknown. A guest without an id gets one.
   std::shared_ptr<Account> Login(const std::string& guestId);
@@ -66,10 +71,13 @@ class Accounts : public States {
   const Ticket* Find(const std::string& token) const;
 
  private:
+  // False if the file is missing or damaged.
+  bool ReadFrom(const std::filesystem::path& path);
   void Load(const nlohmann::json& all);
 
   std::filesystem::path file;
   std::string written;
+  bool isUnsaved = false;
   std::map<std::string, std::shared_ptr<Account>> byGuestId;
   std::map<std::string, Ticket> tickets;
   int lastUserIndex = 1000, lastToken = 0;

@@ -68,12 +68,14 @@ LocalServer::LocalServer(const std::filesystem::path& assets, std::uint16_t port
     Engine::Slots::own = &slots;
     ReadTables(assets);
     AddFeatures(*this);
+    clock->Every(1, [this] { accounts->RetrySave(); });
   });
 }
 
 // Stops the thread before the rooms, which it uses, are destroyed.
 LocalServer::~LocalServer() {
   io->Stop();
+  accounts->RetrySave();
   isFolderKept ? accounts->Save() : void(std::filesystem::remove_all(folder));
 }
 

@@ -13,6 +13,7 @@
 
 #include "engine/clock.h"
 #include "engine/sha256.h"
+#include "server/accounts.h"
 #include "server/local_server.h"
 
 namespace fs = std::filesystem;
@@ -105,6 +106,12 @@ void LocalCity::Start() try {
 
 void LocalCity::PassFrame() {
   if (isPrivate) server->Pass(Engine::Clock::Current().UnscaledDeltaTime());
+}
+
+bool LocalCity::CanSave() const {
+  bool isUnsaved = false;
+  if (server) server->Do([&] { isUnsaved = server->Users().IsUnsaved(); });
+  return !isUnsaved;
 }
 
 LocalCity::~LocalCity() {

@@ -37,6 +37,8 @@ class LocalCity {
   // Call this from time to time. If no window runs the server any more, this one starts it, and returns true.
   bool KeepOpen();
   void PassFrame();
+  // False if this window runs the server, and the disk has no room for what players earn.
+  bool CanSave() const;
 
   const std::string& Url() const { return url; }
   bool IsHost() const { return server != nullptr; }

@@ -25,12 +25,15 @@
 #include "game/character/character_object_default.h"
 #include "game/data/design/localization_strategy.h"
 #include "game/register.h"
+#include "game/screens/ui_manager_extension.h"
 #include "local_city.h"
 #include "net/connection_manager.h"
 #include "net/error_code.h"
 #include "net/upward_calls.h"
 #include "options.h"
+#include "rules/design/design_table.h"
 #include "ui/register.h"
+#include "ui/ui_manager.h"
 
 namespace {
 
@@ -64,6 +67,11 @@ void KeepOpen(LocalCity& city) {
   if (!connections.Get(Tavi::ConnectionType::World)) return;
   connections.CloseAll();
   Tavi::UpwardCalls::Current().ShowNetworkError(int(Tavi::ErrorCode::NetWork_Reconnect));
+}
+
+void WarnOfFullDisk(const LocalCity& city) {
+  if (city.CanSave() || !Tavi::UIManager::IsInstantiated()) return;
+  Game::UIManagerExtension::ShowToast("", Game::GetString("system_error_download_disk"));
 }
 
 // Looks at the front of what stands in the middle.
@@ -121,6 +129,7 @@ int Play(Options& options) {
   Begin(options, city);
   options.screen.title = "Vornel";
   auto keepingOpen = Engine::Every(1, Engine::TimeKind::Real).Subscribe([&] { KeepOpen(city); });
+  auto warning = Engine::Every(10, Engine::TimeKind::Real).Subscribe([&] { WarnOfFullDisk(city); });
   options.screen.beforeFrame = [&, demonstration = Demonstration(options.taps, ""), isOver = false,
                                 layer = Engine::Ref<Engine::SceneObject>()]() mutable {
     Arrange(options);

@@ -5,19 +5,22 @@
 #include "core/nrbf_reader.h"
 #include "core/nrbf_writer.h"
 #include "engine/application.h"
-#include "engine/files.h"
 #include "engine/json_fields.h"
 #include "engine/log.h"
+#include "engine/saved_files.h"
 
 namespace Tavi {
 
 std::filesystem::path SaveFile::Dir() { return Engine::Application::Current().DataFolder() / "userdata"; }
 
-bool SaveFile::Read(const std::filesystem::path& path, const std::vector<Engine::Field>& fields) {
-  auto content = Engine::ReadFile(path);
-  if (!content) return false;
+std::optional<std::string> SaveFile::ReadBytes(const std::filesystem::path& path) {
+  return Engine::SavedFiles::Current().Read(path);
+}
+
+bool SaveFile::Decode(const std::string& bytes, const std::filesystem::path& path,
+                      const std::vector<Engine::Field>& fields) {
   try {
-    Engine::ReadJson(ReadNrbf(*content), fields);
+    Engine::ReadJson(ReadNrbf(bytes), fields);
     return true;
   } catch (const std::exception& error) {
     Engine::Log::Warning("The save file " + path.filename().string() + " is damaged: " + error.what());
@@ -28,7 +31,7 @@ bool SaveFile::Read(const std::filesystem::path& path, const std::vector<Engine:
 void SaveFile::Write(const std::filesystem::path& path, std::string_view className, std::vector<Engine::Field> fields) {
   // Each save file has a field for its own name, which is always null.
   fields.push_back({"fileName", nullptr, &Engine::FieldTypeOf<std::string>()});
-  Engine::WriteLastingFile(path, WriteNrbf(className, fields));
+  Engine::SavedFiles::Current().Write(path, WriteNrbf(className, fields));
 }
 
 void SaveFile::LogFailure(const std::exception& error) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,7 +28,11 @@ class SaveFile : public Engine::Record {
   virtual void Saving() {}
   virtual void Saved() {}
 
-  static bool Read(const std::filesystem::path& path, const std::vector<Engine::Field>& fields);
+  // Empty if there is no such file.
+  static std::optional<std::string> ReadBytes(const std::filesystem::path& path);
+  // False if the file is damaged.
+  static bool Decode(const std::string& bytes, const std::filesystem::path& path,
+                     const std::vector<Engine::Field>& fields);
   static void Write(const std::filesystem::path& path, std::string_view className, std::vector<Engine::Field> fields);
   static void LogFailure(const std::exception& error);
 };
@@ -52,21 +57,22 @@ class SaveData : public SaveFile {
   static void LoadIfNot() {
     if (!IsLoaded()) Load();
   }
-  // Throws if the file can't be written. The old one then stays.
+  // Throws if the file can't be written. The old one then stays until there is room.
   static void Save() {
     if (!IsLoaded()) return;
-    // `FileName` may contain a folder.
-    std::filesystem::create_directories(Path().parent_path());
     AsSave(*Content()).Saving();
     Write(Path(), Engine::Detail::TypeName<T>(), Engine::FieldsOf(*Content()));
     AsSave(*Content()).Saved();
   }
-  // Only logs a failure, for callers that can go on without the file.
-  static void SaveIfPossible() {
+  // Only logs a failure, for callers that can go on without the file. Returns whether it is written.
+  static bool SaveIfPossible() {
     try {
       Save();
+      return true;
     } catch (const std::exception& error) {
+      AsSave(*Content()).Saved();  // what was prepared for the file waits there until there is room
       LogFailure(error);
+      return false;
     }
   }
   static std::filesystem::path Path() { return Dir() / AsSave(*Content()).FileName(); }
@@ -77,10 +83,11 @@ class SaveData : public SaveFile {
   };
   static std::unique_ptr<T> ReadStored() {
     for (auto& path : {Path(), Engine::FileBefore(Path())}) {
-      if (!std::filesystem::exists(path)) continue;
+      auto bytes = ReadBytes(path);
+      if (!bytes) continue;
       auto stored = std::make_unique<T>();
       AsSave(*stored).Loading();
-      if (Read(path, Engine::FieldsOf(*stored))) return stored;
+      if (Decode(*bytes, path, Engine::FieldsOf(*stored))) return stored;
     }
     return nullptr;
   }

@@ -25,8 +25,10 @@ static std::filesystem::path WriteBeside(std::filesystem::path path, std::string
   std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "wb"), &std::fclose);
   bool written = file && std::fwrite(content.data(), 1, content.size(), file.get()) == content.size() &&
                  std::fflush(file.get()) == 0 && (!toDisk || ::fsync(::fileno(file.get())) == 0);
-  if (!written) throw std::system_error(errno, std::generic_category(), "can't write " + name);
-  return path;
+  if (written) return path;
+  std::system_error failure(errno, std::generic_category(), "can't write " + name);
+  if (file) ::unlink(path.c_str());  // half a file would take room from smaller ones
+  throw failure;
 }
 
 void WriteFile(const std::filesystem::path& path, std::string_view content) {

@@ -6,6 +6,7 @@
 #include "engine/class_wide.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/saved_files.h"
 
 namespace Engine {
 
@@ -28,9 +29,10 @@ void Preferences::Load() {
 void Preferences::Save() {
   if (Application::Current().DataFolder().empty()) return;
   try {
-    WriteFile(File(), nlohmann::json(values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
+    auto text = nlohmann::json(values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
+    SavedFiles::Current().Write(File(), std::move(text), WriteFile);
   } catch (const std::exception& error) {
-    Log::Error(std::string("preferences are not stored: ") + error.what());
+    Log::Warning(std::string("preferences are not stored: ") + error.what());
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/application.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "support/full_disk.h"
 #include "support/test_app.h"
 #include "support/test_folder.h"
 
@@ -143,8 +144,67 @@ TEST_F(SaveDataTest, AFailedWriteIsReportedAndKeepsTheOldFile) {
   EXPECT_EQ(steps, "saving ");
   EXPECT_EQ(Engine::ReadFile(Account::Path()), whole);
   auto before = Engine::Log::SetHandler([](auto, auto&) {});
-  EXPECT_NO_THROW(Account::SaveIfPossible());
+  EXPECT_FALSE(Account::SaveIfPossible());
   Engine::Log::SetHandler(before);
+}
+
+// Saves the id in the running app, while the disk is full.
+void SaveInVain(const std::string& id) {
+  FullDisk full;
+  Account::LoadIfNot();
+  Account::Content()->guestIds.Set(0, id);
+  auto before = Engine::Log::SetHandler([](auto, auto&) {});
+  EXPECT_FALSE(Account::SaveIfPossible());
+  Engine::Log::SetHandler(before);
+  EXPECT_FALSE(std::filesystem::exists(Account::Path().string() + ".new")) << "half a file takes room from others";
+}
+
+TEST_F(SaveDataTest, AFullDiskOnlyDelaysTheFile) {
+  auto stored = [] {
+    Account::Load();
+    auto* id = Account::Content()->guestIds.Find(0);
+    return id ? *id : "";
+  };
+  SaveInVain("first");
+  SaveInVain("second");
+  EXPECT_EQ(stored(), "second") << "the game may start anew meanwhile";
+  EXPECT_FALSE(std::filesystem::exists(Account::Path()));
+  app->Pass(10.1);
+  EXPECT_TRUE(std::filesystem::exists(Account::Path()));
+  Restart();
+  EXPECT_EQ(stored(), "second");
+
+  SaveInVain("third");
+  Account::Content()->guestIds.Set(0, "fourth");
+  Account::Save();
+  app->Pass(10.1);
+  EXPECT_EQ(stored(), "fourth") << "nothing older is written over it";
+
+  SaveInVain("fifth");
+  Restart();
+  EXPECT_EQ(stored(), "fifth") << "there was room when the app ended";
+}
+
+TEST_F(SaveDataTest, AnAppNeverWritesOverWhatAnotherOneHasSaved) {
+  Account::Load();
+  Account::Save();
+  SaveInVain("older");
+  {
+    TestApp other;
+    Engine::Application::Current().SetFolders(folder / "data", folder / "cache");
+    Account::Load();
+    Account::Content()->guestIds.Set(0, "newer");
+    Account::Save();
+  }
+  app->Pass(10.1);
+  Restart();
+  Account::Load();
+  EXPECT_EQ(*Account::Content()->guestIds.Find(0), "newer");
+
+  SaveInVain("too late");
+  std::filesystem::remove_all(folder / "data");
+  app.reset();
+  EXPECT_FALSE(std::filesystem::exists(folder / "data")) << "whoever removes the folder wants it gone";
 }
 
 }  // namespace

@@ -19,6 +19,7 @@
 #include "server/features/characters.h"
 #include "server/looks.h"
 #include "server/purse.h"
+#include "support/full_disk.h"
 #include "support/game.h"
 #include "support/own_assets.h"
 #include "support/test_folder.h"
@@ -61,6 +62,57 @@ TEST(Lasting, ChangesByTimersAreStored) {
   EXPECT_NE(stored.find("1239567"), stored.npos);
 }
 
+TEST(Lasting, AFullDiskOnlyDelaysSaving) {
+  Device device;
+  auto file = device.folder / "server/accounts.json";
+  auto earn = [&](int gold) {
+    FullDisk full;
+    Engine::Log::SetEnabled(false);
+    device.server->Do([&] { device.server->Users().Login("me")->Of<Purse>().Give(Purse::Gold, gold); });
+    device.server->Pass(5);
+    Engine::Log::SetEnabled(true);
+    EXPECT_TRUE(device.server->Users().IsUnsaved());
+  };
+  earn(1000);
+  device.server->Pass(1);
+  EXPECT_NE(Engine::ReadFile(file).value_or("").find("6000"), std::string::npos);
+  EXPECT_FALSE(device.server->Users().IsUnsaved());
+  earn(1000);
+  device.server = nullptr;
+  EXPECT_NE(Engine::ReadFile(file).value_or("").find("7000"), std::string::npos) << "there was room at the end";
+}
+
+TEST(Lasting, ADamagedFileIsReplacedByThatOfTheLastStart) {
+  Device device;
+  auto file = device.folder / "server/accounts.json";
+  auto gold = [&](int more) {
+    int count = 0;
+    device.server->Do([&] {
+      auto& purse = device.server->Users().Login("me")->Of<Purse>();
+      purse.Give(Purse::Gold, more);
+      count = purse.Count(Purse::Gold);
+    });
+    return count;
+  };
+  gold(1000);
+  device.RestartServer();
+  EXPECT_EQ(gold(200), 6200);
+  for (int start = 0; start < 2; ++start) {
+    device.server = nullptr;
+    auto text = Engine::ReadFile(file).value();
+    text[text.size() / 2] = '\1';
+    Engine::WriteFile(file, text);
+    Engine::Log::SetEnabled(false);
+    device.RestartServer();
+    Engine::Log::SetEnabled(true);
+    EXPECT_EQ(gold(0), 6000);
+  }
+  device.server = nullptr;
+  std::filesystem::remove(file);
+  device.RestartServer();
+  EXPECT_EQ(gold(0), 5000) << "who deletes the file begins anew";
+}
+
 TEST(Lasting, ADamagedFileIsSetAside) {
   Device device;
   auto file = device.folder / "server" / "accounts.json";
@@ -100,7 +152,8 @@ TEST(Lasting, PlayersGoOnWithOtherTables) {
   constexpr int haircut = 2999, anotherHaircut = 2001, recipe = 97;
   OwnAssets assets;
   assets.ChangeTable("character_appearance_data", "\n1001,", "\n2999,2,0\n1001,");
-  assets.ChangeTable("craft_recipe_data", "\n1,", "\n97,0,1,601003,30,4,5,0,0,0,0,0,0,0,0,0,0,0,0,0,0,1,5,1,10,1,0\n1,");
+  assets.ChangeTable("craft_recipe_data", "\n1,",
+                     "\n97,0,1,601003,30,4,5,0,0,0,0,0,0,0,0,0,0,0,0,0,0,1,5,1,10,1,0\n1,");
   assets.ChangeTable("land_position_data", "\n1,", "\n99,");
   Device device(assets.folder);
   auto craft = [](Client& client, int id) {

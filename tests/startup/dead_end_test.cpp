@@ -1,35 +1,18 @@
 // At each step from the start to the city, the server stops answering or the connection breaks, and once the disk is
 // full. The player must always read what has happened, and be able to go on.
 #include <gtest/gtest.h>
-#include <sys/resource.h>
-
-#include <csignal>
 
 #include "engine/log.h"
 #include "net/schema/packet.h"
 #include "server/http_server.h"
 #include "server/room.h"
+#include "support/full_disk.h"
 #include "support/game.h"
 #include "ui/ui_ids.h"
 
 using Packet::PacketCode;
 
 namespace {
-
-// As long as this object exists, no file can grow, as on a full disk.
-class FullDisk {
- public:
-  FullDisk() {
-    std::signal(SIGXFSZ, SIG_IGN);
-    ::getrlimit(RLIMIT_FSIZE, &before);
-    rlimit none{0, before.rlim_max};
-    ::setrlimit(RLIMIT_FSIZE, &none);
-  }
-  ~FullDisk() { ::setrlimit(RLIMIT_FSIZE, &before); }
-
- private:
-  rlimit before;
-};
 
 class DeadEnd : public testing::Test {
  protected:

@@ -2,9 +2,11 @@
 
 #include "engine/application.h"
 #include "engine/input/played_events.h"
+#include "engine/log.h"
 #include "engine/rect_transform.h"
 #include "game/startup/account_manager.h"
 #include "game/startup/save_data_config.h"
+#include "support/full_disk.h"
 #include "support/game.h"
 #include "ui/ui_ids.h"
 
@@ -62,6 +64,31 @@ TEST_F(Options, TheLanguageChangesWithARestart) {
   game.Tap("toggleKorean");
   ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonStart"); }));
   EXPECT_EQ(game.Read("buttonStart"), "터치하여 시작");
+}
+
+TEST_F(Options, WaitForRoomOnAFullDevice) {
+  const std::string warning = "This device is full. Please make some room first.";
+  Engine::Log::SetEnabled(false);
+  {
+    PlayedGame game(device);
+    Open(game);
+    auto full = std::make_unique<FullDisk>();
+    TapAll(game, {"tabGraphic", "toggleBloom"});
+    EXPECT_EQ(game.On("UIChattingGMNotice").Read("textMessage"), warning);
+    TapAll(game, {"toggleSoftShadow", "tabGame", "toggleKorean"});
+    EXPECT_EQ(game.WaitForNotice(), "Notice: " + warning);
+    game.Tap("buttonOk");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonStart"); }));
+    EXPECT_EQ(game.Read("buttonStart"), "터치하여 시작");
+    EXPECT_TRUE(SaveDataConfig::Content()->GraphicBloom) << "though the game has started anew";
+    full = nullptr;
+  }
+  Engine::Log::SetEnabled(true);
+  PlayedGame game(device);
+  game.ReachTitle();
+  EXPECT_EQ(game.Read("buttonStart"), "터치하여 시작");
+  EXPECT_TRUE(SaveDataConfig::Content()->GraphicBloom);
+  EXPECT_TRUE(SaveDataConfig::Content()->GraphicSoftShadow);
 }
 
 TEST_F(Options, QuickTapsChangeTheLanguageOnce) {

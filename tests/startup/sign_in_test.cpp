@@ -5,6 +5,7 @@
 #include "game/startup/app_tracking_transparency_handler.h"
 #include "game/startup/apple_login_manager.h"
 #include "game/startup/backend_service.h"
+#include "support/full_disk.h"
 #include "support/game.h"
 #include "ui/ui_ids.h"
 
@@ -103,6 +104,49 @@ TEST_F(SignIn, WithGoogleAfterCancellingOnce) {
   EXPECT_EQ(AccountManager::Instance().UserIdx, user);
   AccountManager::Instance().Logout(true).Subscribe();
   EXPECT_EQ(AccountManager::Instance().LoginType, Packet::SocialType::None) << "whatever the platform says to it";
+}
+
+// Such as with a restored backup of another phone, or of a later version.
+TEST_F(SignIn, InAWayThatThisPhoneLacksIsChosenAnew) {
+  auto device = std::make_shared<Device>();
+  int user = 0;
+  for (auto stored : {Packet::SocialType::Google, Packet::SocialType::Apple, Packet::SocialType(9)}) {
+    {
+      PlayedGame game(device);
+      user ? game.ReturnToCity() : game.EnterCity();
+      user = AccountManager::Instance().UserIdx;
+      AccountManager::Instance().LoginType = stored;
+      AccountManager::Instance().Save();
+    }
+    PlayedGame game(device);
+    game.ReachTitle();
+    game.Tap("buttonStart");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonGuest"); })) << int(stored);
+    game.Tap("buttonGuest");
+    game.WaitUntil([&] { return game.Sees("buttonYes"); });
+    game.Tap("buttonYes");
+    ASSERT_TRUE(game.WaitForCity());
+    EXPECT_EQ(AccountManager::Instance().UserIdx, user) << "the same guest";
+  }
+}
+
+TEST_F(SignIn, ANewGuestOnAFullPhoneIsTheSameAtTheNextStart) {
+  auto device = std::make_shared<Device>();
+  int user = 0;
+  {
+    PlayedGame game(device);
+    game.ReachTitle();
+    {
+      FullDisk full;
+      game.SignIn();
+      ASSERT_TRUE(game.WaitForCity());
+    }
+    user = AccountManager::Instance().UserIdx;
+  }
+  device->RestartServer();
+  PlayedGame game(device);
+  game.ReturnToCity();
+  EXPECT_EQ(AccountManager::Instance().UserIdx, user);
 }
 
 TEST_F(SignIn, EachButtonNamesItsService) {

@@ -4,11 +4,13 @@
 #include "core/scene_startup.h"
 #include "core/ui_events.h"
 #include "engine/application.h"
+#include "engine/saved_files.h"
 #include "engine/scene_object.h"
 #include "engine/timers.h"
 #include "game/data/model/cbt_event_model.h"
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
+#include "game/screens/ui_manager_extension.h"
 #include "game/startup/account_manager.h"
 #include "game/startup/save_data_config.h"
 #include "net/url_text.h"
@@ -25,6 +27,10 @@ using Toggles = std::vector<Engine::Ref<ToggleCustom>>;
 // Emits the player's changes, but not the value that the toggle begins with.
 static Engine::Observable<bool> Changes(const ToggleCustom& toggle) {
   return toggle.OnValueChangedAsObservable().Skip(1);
+}
+
+static void SaveConfig() {
+  if (!SaveDataConfig::SaveIfPossible()) UIManagerExtension::ShowToast("", GetString("system_error_download_disk"));
 }
 
 // Switches on the toggle with the number `value`. Calls `onChosen` with the number of each one switched on later.
@@ -50,13 +56,20 @@ void PanelOptionGame::OnStart() {
       .AddTo(this);
   Choose(*this, m_nameVisibilityToggles, int(SaveDataConfig::Content()->UserNameVisibility), [](int chosen) {
     SaveDataConfig::Content()->SetUserNameVisibility(Tavi::UserNameVisibilityType(chosen));
-    SaveDataConfig::SaveIfPossible();
+    SaveConfig();
   });
+}
+
+// The restart would remove a toast at once.
+static Engine::Observable<Engine::Unit> WarnOfFullDevice() {
+  if (Engine::SavedFiles::Current().AreWritten()) return Engine::Observable<Engine::Unit>::Return({});
+  return Tavi::UIManager::Instance().ShowPopupNotice("", GetString("system_error_download_disk"));
 }
 
 void PanelOptionGame::ChangeLanguage(bool english) {
   LocalizationManager::Instance()
       .Refresh(english ? LanguageIsoCode::EN : LanguageIsoCode::KO)
+      .Then(WarnOfFullDevice)
       .Subscribe([] {
         Tavi::SingletonManager::RemoveAndDestroy(&LocalizationManager::Instance());
         Tavi::SceneStartup::RestartGame();
@@ -68,14 +81,14 @@ void PanelOptionGraphic::OnStart() {
   auto& config = *SaveDataConfig::Content();
   Choose(*this, toggleResolution, int(config.GraphicResolution), [](int chosen) {
     SaveDataConfig::Content()->SetGraphicResolution(SaveDataConfig::GraphicResolutionType(chosen));
-    SaveDataConfig::SaveIfPossible();
+    SaveConfig();
   });
   auto bind = [this](ToggleCustom& toggle, bool stored, void (SaveDataConfig::*set)(bool)) {
     toggle.SetIsOn(stored);
     Changes(toggle)
         .Subscribe([set](bool on) {
           (SaveDataConfig::Content()->*set)(on);
-          SaveDataConfig::SaveIfPossible();
+          SaveConfig();
         })
         .AddTo(this);
   };

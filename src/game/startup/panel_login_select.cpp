@@ -28,10 +28,18 @@ void PanelLoginSelect::ShowAvailable(Engine::Button& button, const char* textKey
   if (auto* caption = button.Object().GetInTree<Engine::Text>()) caption->SetText(label);
 }
 
+static bool IsAvailable(SocialType type) {
+  if (type == SocialType::Google) return GoogleLogin::IsAvailable();
+  if (type == SocialType::Apple) return AppleLoginManager::IsAvailable();
+  return type == SocialType::Guest;
+}
+
+// A stored choice may come from another phone, or from a later version of the game. If this phone lacks it, the player
+// chooses again.
 Engine::Observable<LoginChoice> PanelLoginSelect::Show() {
   using Choice = Engine::Observable<LoginChoice>;
   auto known = AccountManager::Instance().LoginType;
-  if (known != SocialType::None) {
+  if (IsAvailable(known)) {
     Object().SetActive(false);
     return Choice::Return({known, true}).DelayFrames();
   }
