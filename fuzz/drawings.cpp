@@ -18,7 +18,7 @@ static DrawingMessage NextMessage(FuzzedDataProvider& data) {
   DrawingMessage message{
       .Type = Game::DrawingCommandType(data.ConsumeIntegral<std::int8_t>()),
       .Color = data.ConsumeIntegral<Game::Ink>(),
-      .Radius = data.ConsumeFloatingPoint<float>(),
+      .Radius = data.ConsumeFloatingPointInRange<float>(-1, 3),  // possible sizes, and some beyond them
       .RandomIndex = data.ConsumeIntegral<int>(),
   };
   bool isPacked = data.ConsumeBool();

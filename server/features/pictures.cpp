@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/files.h"
+#include "engine/log.h"
 #include "net/schema/connection.h"
 #include "net/schema/drawing.h"
 #include "rules/drawing/drawing_page.h"
@@ -37,15 +38,31 @@ std::string DayAndTime(std::int64_t milliseconds) {
   return {text.data(), std::strftime(text.data(), text.size(), "%Y-%m-%d %H:%M", &local)};
 }
 
+// Replaces both files or, if the disk is full, neither of them. So the thumbnail waits beside the old one until the
+// picture is written.
+bool Store(const std::filesystem::path& folder, const std::string& file, const Packet::PictureSaveClient& request) try {
+  std::filesystem::create_directories(folder);
+  auto waiting = folder / "waiting";
+  Engine::WriteFile(waiting, Bytes(request.Thumbnail()));
+  Engine::WriteFile(folder / ("picture_" + file), Bytes(request.Image()));
+  std::filesystem::rename(waiting, folder / ("picture_thumbnail_" + file));
+  return true;
+} catch (const std::system_error& error) {
+  Engine::Log::Warning(std::string("a picture isn't saved: ") + error.what());
+  return false;
+}
+
+// An answer without a name tells the player that their picture isn't saved.
+void Refuse(Session& session) {
+  session.Send([](PacketBuilder& builder) { return Packet::CreatePictureSaveServer(builder); });
+}
+
 void Save(LocalServer& server, Session& session, const Packet::PictureSaveClient& request) {
   auto& names = session.Owner()->Of<Pictures>().names;
   auto index = std::size_t(request.Index());
   if (index >= names.size()) throw std::out_of_range("there is no place for such a picture");
   auto file = std::to_string(session.UserIndex()) + "_" + std::to_string(index) + ".png";
-  auto folder = server.Folder() / "pictures";
-  std::filesystem::create_directories(folder);
-  Engine::WriteFile(folder / ("picture_" + file), Bytes(request.Image()));
-  Engine::WriteFile(folder / ("picture_thumbnail_" + file), Bytes(request.Thumbnail()));
+  if (!Store(server.Folder() / "pictures", file, request)) return Refuse(session);
   names[index] = DayAndTime(server.World().Now());
   session.Send(
       [&](PacketBuilder& builder) { return Packet::CreatePictureSaveServerDirect(builder, names[index].c_str()); });
@@ -65,11 +82,8 @@ LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder) {
 void AddPictures(LocalServer& server) {
   static constexpr std::string_view start = "/pictures/";
   server.OnUserInfo(Tell);
-  server.World().On<Packet::PictureSaveClient>(
-      [&](Session& session, auto& request) { Save(server, session, request); },
-      [](Session& session, auto&) {
-        session.Send([](PacketBuilder& builder) { return Packet::CreatePictureSaveServer(builder); });
-      });
+  server.World().On<Packet::PictureSaveClient>([&](Session& session, auto& request) { Save(server, session, request); },
+                                               [](Session& session, auto&) { Refuse(session); });
   server.Http().Handle(std::string(start), [&](const HttpMessage& message) {
     return HttpServer::AnswerFile(message, server.Folder() / "pictures", message.path.substr(start.size()));
   });

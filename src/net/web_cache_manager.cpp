@@ -59,7 +59,8 @@ void WebCacheManager::AddCache(const std::string& url, std::span<const std::uint
     Index(url, FileOf(url), std::int64_t(data.size()));
     CheckCacheSize();
   } catch (const std::exception& error) {
-    Debugger::LogException(error);
+    // Only a warning: a player whose device is full needn't report that.
+    Engine::Log::Warning(std::string("a picture is not kept: ") + error.what());
   }
 }
 

@@ -23,6 +23,7 @@ class WebCacheManager : public PersistentSingleton<WebCacheManager> {
   std::optional<std::vector<std::uint8_t>> GetCache(const std::string& url);
   // Failures are only logged, since the picture can be downloaded again.
   void AddCache(const std::string& url, std::span<const std::uint8_t> data);
+  void Remove(const std::string& url);
   std::int64_t TotalSize() const { return totalSize; }
 
  private:
@@ -35,7 +36,6 @@ class WebCacheManager : public PersistentSingleton<WebCacheManager> {
   static std::filesystem::path FileOf(const std::string& url);
   void Index(const std::string& url, const std::filesystem::path& file, std::int64_t size);
   void CheckCacheSize();
-  void Remove(const std::string& url);
 
   std::int64_t totalSize = 0;
   std::map<std::string, WebCache> cacheDic;

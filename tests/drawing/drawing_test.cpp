@@ -53,12 +53,13 @@ class Scribbler {
 
  private:
   void Stroke() {
-    Vector2 at{random.Range(0.f, 128.f), random.Range(0.f, 128.f)};
+    auto [width, height] = drawing.Page().Size();
+    Vector2 at{random.Range(0.f, float(width)), random.Range(0.f, float(height))};
     float pace = random.Range(0.2f, 30.f);
     drawing.OnPointerDown(at);
     for (int moves = random.Range(0, 40); moves > 0; --moves) {
       at += Vector2{random.Range(-pace, pace), random.Range(-pace, pace)};
-      bool isOn = at.x >= 0 && at.y >= 0 && at.x < 128 && at.y < 128;
+      bool isOn = at.x >= 0 && at.y >= 0 && at.x < float(width) && at.y < float(height);
       isOn ? drawing.OnPointerMove(at) : drawing.OnPointerOut();
       // A second finger taps another tool.
       if (random.Range(0, 200) == 0) drawing.SetTool(DrawingTool(random.Range(0, 5)));
@@ -115,6 +116,30 @@ TEST_F(DrawingTest, WatchersSeeTheSamePictureToThePixel) {
     EXPECT_TRUE(watcher.TakeMessages().empty());
   }
   EXPECT_GT(strokes, 5000);
+}
+
+// Somebody else's build of the game has a larger page, and wider brushes.
+TEST_F(DrawingTest, WatchersSeeTheirPartOfALargerPage) {
+  int strokes = 0;
+  for (int session = 0; session < 40; ++session) {
+    Drawing hand(session, {200, 260}), drawer(session, {200, 260}), watcher(session);
+    Scribbler scribbler(hand, session);
+    for (int i = 0; i < 100; ++i) {
+      scribbler.DoSomething();
+      for (auto& message : hand.TakeMessages()) {
+        // A filling can reach the smaller page by a way that lies beside it.
+        if (message.Type == DrawingCommandType::Painter) continue;
+        message.Radius = i % 10 ? message.Radius * 2 : 0;
+        ASSERT_EQ(drawer.Simulate(message), watcher.Simulate(message));
+        ++strokes;
+      }
+      for (Vector2Int at; at.y < 128; ++at.y)
+        for (at.x = 0; at.x < 128; ++at.x)
+          ASSERT_EQ(watcher.Page().GetPixel(at), drawer.Page().GetPixel(at))
+              << "session " << session << ", step " << i << ", at " << at.x << ", " << at.y;
+    }
+  }
+  EXPECT_GT(strokes, 2500);
 }
 
 TEST_F(DrawingTest, EveryProcessorDrawsTheSame) {
@@ -232,7 +257,6 @@ TEST_F(DrawingTest, ImpossibleMessagesAreSkipped) {
   for (auto& message : std::vector<DrawingMessage>{
            {BrushOne, 0, nan, -1, pack({{5, 5}})},
            {BrushOne, 0, 1e9f, -1, pack({{5, 5}})},
-           {EraserOne, 0, 1, -1, pack({{64, 129}})},
            {BrushOne, 0, 1, -1, pack(endless)},
            {SprayOne, 0, 1, 1024, pack({{5, 5}})},
            {SprayOne, 0, 1, -1, pack({{5, 5}})},
@@ -245,6 +269,8 @@ TEST_F(DrawingTest, ImpossibleMessagesAreSkipped) {
            {DrawingCommandType(-3), 0, 1, -1, {0}},
        }) {
     EXPECT_FALSE(drawing.Simulate(message)) << int(message.Type);
+    bool isStep = message.Type > None && message.Type < Undo;
+    EXPECT_TRUE(!isStep || drawing.Simulate({.Type = Undo})) << int(message.Type);
     EXPECT_TRUE(std::ranges::equal(Pixels(drawing), before)) << int(message.Type);
   }
 }

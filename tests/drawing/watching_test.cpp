@@ -15,11 +15,13 @@
 #include "game/character/character_object_default.h"
 #include "game/character/vehicles/vehicle_object_base.h"
 #include "game/drawing/drawing_canvas.h"
+#include "game/drawing/picture_requests.h"
 #include "game/screens/panel_interaction_icon.h"
 #include "game/shop/tower/shop_requests.h"
 #include "game/world/presence.h"
 #include "net/schema/packet.h"
 #include "server/room.h"
+#include "support/full_disk.h"
 #include "support/two_players.h"
 #include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
@@ -152,6 +154,42 @@ TEST_F(Watching, ThePictureGrowsStrokeByStroke) {
   EXPECT_TRUE(MayWalk(ann));
 }
 
+TEST_F(Watching, AnotherBuildsLargerPageIsSeenAsFarAsThisOneGoes) {
+  TakeBoard(ann);
+  WalkUp();
+  Game::Drawing larger(0, {256, 200});
+  auto seesItsPart = [&] {
+    std::vector<std::uint8_t> part;
+    for (auto bytes = larger.Page().Texture()->Bytes(); part.size() < 128 * 128 * 3; bytes = bytes.subspan(256 * 3))
+      part.insert(part.end(), bytes.begin(), bytes.begin() + 128 * 3);
+    return Until([&] { return PageOf(bob) == part; });
+  };
+  auto send = [&] {
+    for (auto& message : larger.TakeMessages()) {
+      ann.app.MakeCurrent();
+      Game::PacketHandlerWorld::PictureDrawingClient(message).Subscribe();
+      Pass(0.1);
+    }
+  };
+  larger.OnPointerDown({20, 60});
+  larger.OnPointerMove({240, 190});
+  larger.OnPointerOut();
+  larger.OnPointerMove({60, 10});
+  larger.OnPointerUp();
+  send();
+  EXPECT_TRUE(seesItsPart());
+  larger.OnPointerDown({200, 180});
+  larger.OnPointerMove({10, 100});
+  larger.OnPointerUp();
+  send();
+  EXPECT_TRUE(seesItsPart());
+  for (bool undo : {true, true, false}) {
+    larger.TryUndoRedo(undo);
+    send();
+    EXPECT_TRUE(seesItsPart());
+  }
+}
+
 TEST_F(Watching, AnUnsavedPictureComesBackForBothAndCanBeUndone) {
   TakeBoard(ann);
   auto empty = PageOf(ann);
@@ -248,6 +286,28 @@ TEST(DrawingScreen, SavesAndGoesOn) {
   EXPECT_TRUE(MayWalk(game));
 }
 
+TEST(DrawingScreen, TheAlbumShowsThePictureThatWasSavedWhenTheGameEnded) {
+  auto device = std::make_shared<Device>();
+  {
+    PlayedGame game(device);
+    game.EnterCity();
+    TakeBoard(game);
+    game.Drag(Middle, Middle + Vector2(100, 60));
+    Open(game, {"m_saveButton", "slot 3", "PainterToggle", "color 9"});
+    game.TapAt(Middle + Vector2(-100, 60));
+    Open(game, {"m_saveButton", "slot 3"});
+    game.server.Do([&] { game.server.World().Sessions()[0]->LoseNext(); });
+    Open(game, {"buttonYes"});
+    game.Pass(0.2);
+  }
+  PlayedGame game(device);
+  game.ReturnToCity();
+  Open(game, {"menu", "buttonLifeStyle", "buttonDrawing", "buttonOpen"});
+  auto* shown = game.See("slot 3").GetInTree<Engine::RawImage>();
+  ASSERT_TRUE(game.WaitUntil([&] { return shown->GetTexture() != nullptr; }));
+  EXPECT_NE(shown->GetTexture()->GetPixel(0, 0), Engine::Color::White()) << "the page was filled before";
+}
+
 TEST(DrawingScreen, KeepsAPictureThatCouldNotBeSaved) {
   PlayedGame game;
   game.EnterCity();
@@ -261,6 +321,27 @@ TEST(DrawingScreen, KeepsAPictureThatCouldNotBeSaved) {
   EXPECT_EQ(PageOf(game), drawn);
   Open(game, {"m_exitButton"});
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
+}
+
+TEST(DrawingScreen, AFullDiskOnlyDelaysSaving) {
+  PlayedGame game;
+  game.EnterCity();
+  TakeBoard(game);
+  game.Drag(Middle, Middle + Vector2(100, 60));
+  Open(game, {"m_saveButton", "slot 1"});
+  game.Drag(Middle, Middle + Vector2(-100, 60));
+  {
+    FullDisk full;
+    for (int i = 0; i < 2; ++i) {
+      Open(game, {"m_saveButton"});
+      game.Pass(0.5);  // until the thumbnails are there
+      Open(game, {"slot 1", "buttonYes"});
+      EXPECT_EQ(game.WaitForNotice(), "Notice: Your picture isn't saved. It's still here, so try again in a moment.");
+      Open(game, {"buttonOk"});
+    }
+  }
+  Open(game, {"m_saveButton", "slot 1", "buttonYes", "m_exitButton"});
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); })) << "saved: no question";
 }
 
 TEST(DrawingScreen, AnUnsavedPictureComesBack) {

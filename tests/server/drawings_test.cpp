@@ -1,6 +1,8 @@
 // What other players see when somebody draws.
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <csignal>
 #include <set>
 
 #include "net/schema/character.h"
@@ -55,6 +57,37 @@ TEST(Drawings, CanBeWatchedAsLongAsTheyLast) {
     EXPECT_EQ(Look(*bob, user, 1000)->DrawingList()->size(), 0u);
     Act(*ann, CharacterActionType::None, 0);
     EXPECT_FALSE(LookStart(*bob, user)->Result());
+  });
+}
+
+TEST(Pictures, StayAsTheyWereWhenTheDiskIsFull) {
+  LocalServer server("content/remote");
+  server.Do([&] {
+    auto ann = Client::Enter(server, "ann");
+    auto save = [&](std::size_t thumbnail, std::size_t image) {
+      std::vector<std::uint8_t> small(thumbnail), large(image);
+      return ann->Ask<Packet::PictureSaveServer>(
+          [&](auto& builder) { return Packet::CreatePictureSaveClientDirect(builder, 3, &small, &large); });
+    };
+    EXPECT_TRUE(save(1, 2)->Name());
+    auto sizeOf = [&](const std::string& name) {
+      auto file = name + "_" + std::to_string(ann->UserIndex()) + "_3.png";
+      return std::filesystem::file_size(server.Folder() / "pictures" / file);
+    };
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before;
+    ::getrlimit(RLIMIT_FSIZE, &before);
+    for (auto [thumbnail, image] : {std::pair(10, 5000), std::pair(5000, 10)}) {
+      rlimit little{1000, before.rlim_max};
+      ::setrlimit(RLIMIT_FSIZE, &little);
+      auto answer = save(std::size_t(thumbnail), std::size_t(image));
+      ::setrlimit(RLIMIT_FSIZE, &before);
+      ASSERT_TRUE(answer) << "the player has to start again";
+      EXPECT_FALSE(answer->Name());
+      EXPECT_EQ(sizeOf("picture_thumbnail"), 1u);
+      EXPECT_EQ(sizeOf("picture"), 2u);
+    }
+    EXPECT_TRUE(save(3, 4)->Name()) << "there is room again";
   });
 }
 

@@ -49,12 +49,14 @@ Observable<bool> PacketHandlerWorld::PictureSaveClient(int index, Bytes thumbnai
   auto build = [&](PacketBuilder& builder) {
     return Packet::CreatePictureSaveClientDirect(builder, index, &thumbnail, &image);
   };
+  int user = AccountManager::Instance().UserIdx;
+  // If the game ends before the answer arrives, the album must not show the old thumbnail.
+  Tavi::WebCacheManager::Instance().Remove(Tavi::RuntimeSetting::Instance().GetImageUrl() + ThumbnailUrl(user, index));
   return PacketHandler::Send<Packet::PictureSaveServer>(World, build)
       .Map([=](const auto& reply) {
         auto name = Tavi::ToText(reply->Name());
         if (name.empty()) return false;
         ModelManager::Instance().Pictures().SetupData(index, name);
-        int user = AccountManager::Instance().UserIdx;
         AddOrUpdateLocalPicture(ThumbnailUrl(user, index), thumbnail);
         AddOrUpdateLocalPicture(PictureUrl(user, index), image);
         return true;

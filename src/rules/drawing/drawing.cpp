@@ -45,9 +45,9 @@ Vector2Int Translate(Engine::Vector2 point, Vector2Int size) {
 }  // namespace
 
 Drawing::Drawing(Vector2Int size, const Engine::Texture& brushShape, Vector2Int eraserSize, int randomSeed)
-    : page(size), brush(page, brushShape), eraser(page, eraserSize), spray(page, randomSeed) {}
+    : page(size), brush(page, brushShape), eraser(page, eraserSize), spray(page, randomSeed), drawersPage(size) {}
 
-Drawing::Drawing(int randomSeed) : Drawing({128, 128}, RoundBrush(), {16, 16}, randomSeed) {}
+Drawing::Drawing(int randomSeed, Vector2Int size) : Drawing(size, RoundBrush(), {16, 16}, randomSeed) {}
 
 void Drawing::SetTool(DrawingTool value) {
   if (tool == value) return;
@@ -89,8 +89,8 @@ void Drawing::OnPointerDown(Engine::Vector2 point) {
   auto* strokeTool = ToolOf(tool);
   if (!strokeTool) return;
   randomIndexAtDragStart = spray.RandomPointIndex();
-  path.emplace(page.Size(), strokeTool->IsJoined());
-  strokeTool->Begin(color, size);
+  path.emplace(strokeTool->IsJoined());
+  strokeTool->Begin(color, size, page.Size());
   Follow(clickPosition);
 }
 
@@ -204,11 +204,17 @@ bool Drawing::UndoRedo(bool ifUndo) {
 
 // ---------- repeating another player's drawing ----------
 
+static bool IsStep(DrawingCommandType type) {
+  constexpr DrawingCommandType steps[] = {BrushOne, BrushEnd, Painter, EraserOne, EraserEnd, SprayOne, SprayEnd};
+  return std::ranges::count(steps, type) > 0;
+}
+
 bool Drawing::Simulate(const DrawingMessage& message) try {
   auto type = message.Type;
   bool isStroke = type >= BrushOne && type <= SprayEnd && type != Painter;
+  if (isStroke && !(message.Radius >= 0 && message.Radius <= LargestSizeOfOthers))
+    throw std::invalid_argument("its size can't be");
   if (isStroke || type == Painter) {
-    if (!(message.Radius > 0 && message.Radius <= LargestSize)) throw std::invalid_argument("its size can't be");
     color = message.Color;
     size = message.Radius;
   }
@@ -223,6 +229,7 @@ bool Drawing::Simulate(const DrawingMessage& message) try {
 } catch (const std::exception& error) {
   received.clear();
   Engine::Log::Warning(std::string("a drawing's message is skipped: ") + error.what());
+  if (IsStep(message.Type)) PushUndo({});
   return false;
 }
 
@@ -241,18 +248,21 @@ bool Drawing::SimulateStroke(DrawingTool strokeTool, const DrawingMessage& messa
   if (part == 1 || part == 2) return true;
 
   auto& with = *ToolOf(strokeTool);
-  StrokePath whole(page.Size(), with.IsJoined());
+  StrokePath whole(with.IsJoined());
   // A single byte stands for a stroke without points. It can still be undone, as on the drawer's phone.
   auto bytes = std::exchange(received, {});
   auto points = bytes.size() > 1 ? DataCompressHelper::DecompressToList(bytes) : std::vector<Vector2Int>();
   for (auto point : points)
-    if (!whole.Add(point)) throw std::invalid_argument("its stroke can't be");
+    if (!whole.Add(point)) throw std::length_error("its stroke is too long");
   if (strokeTool == DrawingTool::Spray) {
     if (message.RandomIndex < 0 || message.RandomIndex >= SprayTool::RandomPointSize)
       throw std::invalid_argument("the spray begins nowhere");
     spray.SetupRandomPointIndex(message.RandomIndex);
   }
-  with.Begin(color, size);
+  // The size of the drawer's page lifts the pen. That page may be larger than this one, and nobody tells its size, but
+  // no other point lies as far to the right and up.
+  for (auto point : points) drawersPage = {std::max(drawersPage.x, point.x), std::max(drawersPage.y, point.y)};
+  with.Begin(color, size, drawersPage);
   for (auto point : whole.Points()) with.Follow(point);
   PushUndo(with.End());
   return true;

@@ -16,12 +16,13 @@ class Drawing {
  public:
   static constexpr int UndoStackMaximum = 10;
   static constexpr float SmallestSize = 0.1f, LargestSize = 1;
+  static constexpr float LargestSizeOfOthers = 2;  // in other builds of the game
   static constexpr int SeedCount = 1024;
 
   // `brush` is a small picture of the brush's shape. Drawings with the same seed spray the same dots.
   Drawing(Vector2Int size, const Engine::Texture& brush, Vector2Int eraser, int randomSeed);
   // Uses the built-in round brush, and the usual sizes.
-  explicit Drawing(int randomSeed);
+  explicit Drawing(int randomSeed, Vector2Int size = {128, 128});
 
   DrawingPage& Page() { return page; }
   const DrawingPage& Page() const { return page; }
@@ -48,7 +49,8 @@ class Drawing {
 
   // The messages since the last call.
   std::vector<DrawingMessage> TakeMessages() { return std::exchange(messages, {}); }
-  // Repeats what another player has drawn. A message that no drawing can have sent changes nothing, and gives false.
+  // Repeats what another player has drawn, as far as it lies on this page. Gives false for a message that can't be
+  // repeated: the page stays as it is, but if the message was a step, it can be undone, as on the drawer's phone.
   bool Simulate(const DrawingMessage& message);
 
  private:
@@ -84,6 +86,7 @@ class Drawing {
   int randomIndexAtDragStart = 0;
   std::vector<DrawingMessage> messages;
   std::vector<std::uint8_t> received;  // the parts of a long stroke that have arrived so far
+  Vector2Int drawersPage;              // the size of the other player's page, as far as their strokes have shown it
 };
 
 }  // namespace Game

@@ -13,23 +13,23 @@ static float Distance(Vector2Int a, Vector2Int b) {
 }
 
 bool StrokePath::Add(Vector2Int point) {
-  if (point.x < 0 || point.y < 0 || point.x > pageSize.x || point.y > pageSize.y) return false;
   if (isJoined && !points.empty()) length += Distance(points.back(), point);
   if (points.size() == MaxPoints || length > MaxLength) return false;
   points.push_back(point);
   return true;
 }
 
-void StrokeTool::Begin(Ink newColor, float newSize) {
+void StrokeTool::Begin(Ink newColor, float newSize, Vector2Int newPenUp) {
   color = newColor;
   size = newSize;
+  penUp = newPenUp;
   isPenUp = true;
   undoDatas.clear();
   Resize();
 }
 
 void StrokeTool::Follow(Vector2Int point) {
-  if (point == page.Size()) {
+  if (IsJoined() && point == penUp) {
     isPenUp = true;
     return;
   }
@@ -38,9 +38,11 @@ void StrokeTool::Follow(Vector2Int point) {
     auto from = Engine::Vector2(float(last.x), float(last.y));
     auto way = Engine::Vector2(float(point.x - last.x), float(point.y - last.y));
     float length = way.Length();
+    auto extent = page.Size();
     for (float step = 0; step < length; ++step) {
       auto at = way * (step / length) + from;
-      FillPixels({int(at.x), int(at.y)}, true);
+      // Another player's page can be much larger. No tool reaches this page from that far away.
+      if (int(at.x) < 2 * extent.x && int(at.y) < 2 * extent.y) FillPixels({int(at.x), int(at.y)}, true);
     }
   }
   FillPixels(point, !isNew);

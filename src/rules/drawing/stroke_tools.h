@@ -7,21 +7,21 @@
 
 namespace Game {
 
-// The points of a stroke as they are recorded and sent. A point that equals the page's size lifts the pen.
+// The points of a stroke as they are recorded and sent. A point that equals the size of the drawer's page lifts the
+// pen.
 class StrokePath {
  public:
   // Limits that no finger comes near, so that a few bytes from another player can't keep a phone busy.
   static constexpr std::size_t MaxPoints = 100'000;
   static constexpr float MaxLength = 1'000'000;
 
-  StrokePath(Vector2Int pageSize, bool isJoined) : pageSize(pageSize), isJoined(isJoined) {}
+  explicit StrokePath(bool isJoined) : isJoined(isJoined) {}
 
-  // False if the point isn't on the page, or if the stroke gets too long.
+  // False if the stroke gets too long.
   bool Add(Vector2Int point);
   const std::vector<Vector2Int>& Points() const { return points; }
 
  private:
-  Vector2Int pageSize;
   bool isJoined;
   std::vector<Vector2Int> points;
   float length = 0;
@@ -33,7 +33,8 @@ class StrokeTool {
   explicit StrokeTool(DrawingPage& page) : page(page) {}
   virtual ~StrokeTool() = default;
 
-  void Begin(Ink newColor, float newSize);
+  // `newPenUp` is the point that lifts the pen.
+  void Begin(Ink newColor, float newSize, Vector2Int newPenUp);
   void Follow(Vector2Int point);
   // Returns the pixels that the stroke has changed.
   std::vector<PixelData> End();
@@ -53,7 +54,7 @@ class StrokeTool {
   float size = 1;
 
  private:
-  Vector2Int last;
+  Vector2Int last, penUp;
   bool isPenUp = true;
   std::vector<PixelData> undoDatas;
 };
