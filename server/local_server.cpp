@@ -100,7 +100,11 @@ void LocalServer::Advance(double seconds) {
 
 void LocalServer::Populate() {
   io->Do([this] {
-    for (auto& action : populateActions) action();
+    for (auto& action : populateActions) try {
+        action();
+      } catch (const std::exception& error) {
+        Engine::Log::Exception(error);
+      }
   });
 }
 

@@ -48,8 +48,11 @@ LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder, std::int6
   // A recipe that the tables don't have can't be finished, and would block its station for ever.
   std::erase_if(crafts.running, [](auto& craft) { return !ExistRecipeDesign(craft.recipe); });
   std::vector<Packet::CraftInfo> list;
-  for (auto& craft : crafts.running)
+  for (auto& craft : crafts.running) {
+    // If the date was wrong and has been set back, the craft begins again.
+    craft.end = std::min(craft.end, now + craft.seconds * std::int64_t(1000));
     list.emplace_back(craft.station, craft.recipe, craft.seconds, SecondsLeft(craft, now), craft.exp, craft.count);
+  }
   auto craftList = builder.CreateVectorOfStructs(list);
   return [=, experience = crafts.experience](Packet::UserInfoServerBuilder& info) {
     info.add_CitizenExp(experience);

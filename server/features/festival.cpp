@@ -41,7 +41,7 @@ struct Points : Engine::Record {
   // Counts the time in the game up to `until`, and gives points for it. Each day starts at midnight in Seoul.
   void Advance(std::int64_t until) {
     constexpr std::int64_t day = 86'400'000, seoul = 9 * 3'600'000;
-    if (now == 0) now = until;
+    if (now == 0 || now > until) now = until;  // the date may have been wrong, and then set back
     while (now < until) {
       std::int64_t midnight = ((now + seoul) / day + 1) * day - seoul;
       std::int64_t next = std::min({until, midnight, isHere ? now + Patience() - stayed : until});

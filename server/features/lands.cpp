@@ -3,11 +3,11 @@
 #include <array>
 #include <nlohmann/json.hpp>
 #include <optional>
-#include <set>
 #include <stdexcept>
 
 #include "engine/files.h"
 #include "engine/json_fields.h"
+#include "engine/log.h"
 #include "net/schema/connection.h"
 #include "rules/design/housing_design.h"
 #include "server/door.h"
@@ -85,6 +85,7 @@ class Lands {
   void TellFloor(Session& from, bool alsoThem);
 
  private:
+  void SettleResidents();
   void Settle(const nlohmann::json& plan);
 
   LocalServer& server;
@@ -95,16 +96,30 @@ class Lands {
 Lands::Lands(LocalServer& server) : server(server) {
   auto& lands = server.Users().Of<AllLands>().lands;
   // Adds land that is in the tables, but not in the saved city.
-  std::set<int> added;
   for (auto& design : GetLandDesigns())
-    if (std::ranges::find(lands, design->Id, &Land::id) == lands.end()) {
+    if (std::ranges::find(lands, design->Id, &Land::id) == lands.end())
       lands.push_back({{}, design->Id, "", design->DefaultBuildingId, {design->DefaultBuildingId}, {}});
-      added.insert(design->Id);
-    }
+  SettleResidents();
+}
+
+// If the file is damaged, the land stays free, and the residents move in once the file has been repaired.
+void Lands::SettleResidents() try {
   auto file = Engine::ReadFile(server.Assets() / "Scene/City/ResidentFloors.json");
   if (!file) return;
-  for (auto& floor : nlohmann::json::parse(*file))
-    if (added.contains(floor.at("land"))) Settle(floor);
+  auto plans = nlohmann::json::parse(*file);
+  for (auto* land : All())
+    for (auto& plan : plans) {
+      if (!land->owner.empty() || plan.at("land") != land->id) continue;
+      auto before = *land;
+      try {
+        Settle(plan);
+      } catch (...) {
+        *land = before;
+        throw;
+      }
+    }
+} catch (const std::exception& error) {
+  Engine::Log::Error(std::string("ResidentFloors.json: ") + error.what());
 }
 
 void Lands::Settle(const nlohmann::json& plan) {

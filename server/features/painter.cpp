@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/files.h"
+#include "engine/log.h"
 #include "engine/random.h"
 #include "net/schema/character.h"
 #include "net/schema/drawing.h"
@@ -41,7 +42,11 @@ class Painter {
     for (auto& file : std::filesystem::directory_iterator(server.Assets() / "LifeStyle/Drawing/Pictures", none))
       files.push_back(file.path());
     std::ranges::sort(files);
-    for (auto& file : files) pictures.push_back(Game::PaintedPicture::Parse(Engine::ReadFile(file).value()));
+    for (auto& file : files) try {
+        pictures.push_back(Game::PaintedPicture::Parse(Engine::ReadFile(file).value()));
+      } catch (const std::exception& error) {
+        Engine::Log::Error(file.string() + ": " + error.what());
+      }
   }
 
   void Begin() {

@@ -7,6 +7,7 @@
 
 #include "engine/files.h"
 #include "engine/json_fields.h"
+#include "engine/log.h"
 #include "engine/random.h"
 #include "net/schema/character.h"
 #include "rules/design/appearance_design.h"
@@ -233,7 +234,7 @@ class Residents {
   }
 
   // Only reads the seats around the fountain.
-  void ReadSeats() {
+  void ReadSeats() try {
     constexpr float furthest = 10;
     auto file = Engine::ReadFile(server.Assets() / "Scene/City/Seats.json");
     if (!file) return;
@@ -244,6 +245,8 @@ class Residents {
         seats.push_back(
             {position, Engine::ToVector3(seat.at("rotation")).y, seat.at("components").at(0).at("targetId")});
     }
+  } catch (const std::exception& error) {
+    Engine::Log::Error(std::string("Seats.json: ") + error.what());
   }
 
   LocalServer& server;

@@ -21,6 +21,7 @@ LocalTime LocalTime::Now() {
   std::time_t seconds = std::chrono::system_clock::to_time_t(moment);
   auto since = std::chrono::duration_cast<std::chrono::milliseconds>(moment.time_since_epoch()).count();
   std::tm parts{};
+  ::tzset();  // notices when the phone has changed its time zone
   localtime_r(&seconds, &parts);
   return {parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday,    parts.tm_hour,
           parts.tm_min,         parts.tm_sec,     int(since % 1000)};

@@ -35,6 +35,13 @@ class Builder {
     return *made.release();
   }
 
+  // Builds one of the file's roots. Errors name the file.
+  SceneObject& BuildRoot(std::size_t number, const std::string& name) try {
+    return Build(roots->at(number));
+  } catch (const std::exception& error) {
+    throw std::runtime_error(name + ": " + error.what());
+  }
+
   void Finish() {
     for (auto& named : references)
       if (!PointTo(*named.reference, *named.type, *named.owner, named.name))
@@ -139,6 +146,7 @@ std::shared_ptr<const Template> Template::Read(const std::filesystem::path& file
 
 std::shared_ptr<const Template> Template::Parse(std::string_view text, std::string_view name) {
   auto made = std::make_shared<Template>();
+  made->name = name;
   try {
     json file = ParseWithParts(text, std::string(name));
     made->roots = std::make_shared<const json>(file.is_array() ? std::move(file) : json::array({std::move(file)}));
@@ -150,7 +158,7 @@ std::shared_ptr<const Template> Template::Parse(std::string_view text, std::stri
 
 SceneObject& Template::Instantiate(SceneObject* parent, const Pose* pose) const {
   Builder builder(roots);
-  auto& object = builder.Build(roots->at(0));
+  auto& object = builder.BuildRoot(0, name);
   if (pose) {
     object.SetLocalPosition(pose->position);
     object.SetLocalRotation(pose->rotation);
@@ -164,8 +172,8 @@ SceneObject& Template::Instantiate(SceneObject* parent, const Pose* pose) const 
 void Template::InstantiateInto(Scene& scene) const {
   Builder builder(roots);
   std::vector<Ref<SceneObject>> made;
-  for (auto& root : *roots) {
-    made.emplace_back(builder.Build(root));
+  for (std::size_t i = 0; i < roots->size(); ++i) {
+    made.emplace_back(builder.BuildRoot(i, name));
     Lifecycle::Link(*made.back(), nullptr, &scene);
   }
   builder.Finish();

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -34,6 +35,7 @@ class Template {
   void InstantiateInto(Scene& scene) const;
 
  private:
+  std::string name;
   std::shared_ptr<const nlohmann::json> roots;
 };
 

@@ -62,7 +62,7 @@ class Assembler {
   json Read(std::string_view text, const std::string& name) {
     if (std::ranges::find(open, name) != open.end()) throw std::runtime_error(name + " is made of itself");
     open.push_back(name);
-    auto file = json::parse(text);
+    auto file = Parse(text, name);
     if (file.is_array())
       for (auto& root : file) Expand(root);
     else
@@ -72,6 +72,12 @@ class Assembler {
   }
 
  private:
+  static json Parse(std::string_view text, const std::string& name) try {
+    return json::parse(text);
+  } catch (const json::exception& error) {
+    throw std::runtime_error(name + ": " + error.what());
+  }
+
   void Expand(json& object) {
     if (auto children = object.find("children"); children != object.end())
       for (auto& child : *children) Expand(child);

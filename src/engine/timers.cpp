@@ -26,9 +26,10 @@ class Timers::Entry : public Disposable {
   void Run() {
     double now = frames ? double(Clock::Current().FrameCount()) : Now(kind);
     // Timers may fire a tiny bit early, since sums of frame times miss round numbers by rounding errors.
-    if (disposed || now < due - 1e-6) return;
+    double late = now - due + 1e-6;
+    if (disposed || late < 0) return;
     if (period > 0)
-      due += period * (std::floor((now - due) / period + 1e-6) + 1);
+      due += period * (std::floor(late / period) + 1);
     else
       disposed = true;
     action();

@@ -5,6 +5,8 @@
 #include "engine/canvas/button.h"
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
+#include "server/clock.h"
+#include "server/room.h"
 #include "support/game.h"
 #include "ui/ui_ids.h"
 
@@ -47,6 +49,30 @@ TEST(Festival, StayingIsRewarded) {
   open();
   EXPECT_EQ(game.Read("points of the day") + " " + game.Read("tokens count"), "10/300 10") << "as it was left";
   EXPECT_EQ(game.Read("points for games") + " " + game.Read("points for time"), "0 10");
+}
+
+TEST(Festival, KnowsThePointsAfterThePhoneHasSlept) {
+  PlayedGame game;
+  game.server.Do([&] {
+    constexpr std::int64_t midnightInSeoul = (20'000LL * 24 + 15) * 3'600'000;
+    game.server.Time().SetDate(midnightInSeoul - 700'000);
+    game.server.World().orders.patience = 2000;
+  });
+  game.EnterCity();
+  auto points = [&] {
+    game.Tap("festival");
+    EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CBTEvent); }));
+    game.Frames(2);
+    return game.Read("points of the day");
+  };
+  EXPECT_EQ(points(), "0/300");
+  game.server.Do([&] { game.server.World().DropConnections(); });
+  game.Frame(1000);
+  game.Pass(10);
+  auto known = game.Read("points of the day");
+  game.PressBackKey();
+  game.Frames(2);
+  EXPECT_EQ(known, points()) << "as it reads when it is opened again";
 }
 
 TEST(ContentsGates, ShowTheirGameWithoutStoppingThePlayer) {

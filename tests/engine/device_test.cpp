@@ -3,7 +3,9 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include "engine/local_time.h"
 #include "engine/render/window.h"
+#include "support/test_app.h"
 
 TEST(Device, SpeaksThePlayersLanguage) {
   SDL_setenv("LANGUAGE", "", 1);
@@ -11,6 +13,19 @@ TEST(Device, SpeaksThePlayersLanguage) {
     SDL_setenv("LANG", set, 1);
     EXPECT_EQ(Engine::SystemLanguage(), language) << set;
   }
+}
+
+TEST(Device, ATravellersClockFollowsTheTimeZone) {
+  TestApp app;
+  std::string before = SDL_getenv("TZ") ? SDL_getenv("TZ") : "";
+  constexpr int hour = 3'600'000, day = 24 * hour;
+  auto timeIn = [](const char* zone) {
+    SDL_setenv("TZ", zone, 1);
+    return Engine::LocalTime::Now().MillisecondsSinceMidnight();
+  };
+  int london = timeIn("GMT0"), seoul = timeIn("KST-9");
+  EXPECT_NEAR((seoul - london + day) % day, 9 * hour, 10'000);
+  before.empty() ? ::unsetenv("TZ") : SDL_setenv("TZ", before.c_str(), 1);
 }
 
 static std::string Take(Engine::Window& window) {

@@ -244,13 +244,14 @@ TEST_F(LifecycleTest, ACancelledLoadIsNotApplied) {
 }
 
 TEST_F(LifecycleTest, ASceneThatCannotBeBuiltReportsAnError) {
-  auto newer = Template::Parse(R"([ { "name": "a" }, { "components": [ { "is": "MadeNextYear" } ] } ])");
+  auto newer = Template::Parse(R"([ { "name": "a" }, { "components": [ { "is": "MadeNextYear" } ] } ])", "Dunes.json");
   std::string told;
   Scenes::Current().Load(
       "newer", newer, LoadSceneMode::Single, [](auto&) { FAIL(); },
       [&](std::exception_ptr error) { told = TextOf(error); });
   game.Frame();
   EXPECT_NE(told.find("MadeNextYear"), told.npos);
+  EXPECT_NE(told.find("Dunes.json"), told.npos);
   Scenes::Current().Load("next", Template::Parse(R"({ "name": "b" })"), LoadSceneMode::Single);
   game.Frame();
   EXPECT_TRUE(Scenes::Current().FindByName("b"));

@@ -158,6 +158,10 @@ TEST_F(StreamTest, TimeMovesWithTheFrames) {
   EXPECT_EQ(Seen(), "23.");
   game.Frame(0.5);  // a stall gives one tick, not 25
   EXPECT_EQ(Seen(), "1.2");
+  game.Frame(0.02 - 5e-7);
+  EXPECT_EQ(Seen(), "2");
+  game.Frame(0.01);
+  EXPECT_EQ(Seen(), "") << "although the last tick came a bit early";
   Clock::Current().SetTimeScale(0);
   Watch(After(0.1, TimeKind::Real).MapTo(4));
   game.Pass(0.2);

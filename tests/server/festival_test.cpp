@@ -70,6 +70,17 @@ TEST_F(Festival, StayingAndPlayingFillTheDay) {
   });
 }
 
+TEST_F(Festival, GoesOnAfterTheDateWasWrong) {
+  server.Do([&] {
+    server.Time().SetDate(Noon + 365LL * 24 * Hour * 1000);
+    Client::Enter(server, "ann")->Leave();
+    server.Time().SetDate(Noon);
+    auto ann = Client::Enter(server, "ann");
+    server.Time().Advance(200);
+    EXPECT_EQ(Points(*ann), "0 10 160 10");
+  });
+}
+
 TEST_F(Festival, AFriendsCodeCanBeEnteredOnce) {
   server.Do([&] {
     auto ann = Client::Enter(server, "ann"), bob = Client::Enter(server, "bob");

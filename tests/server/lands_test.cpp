@@ -7,6 +7,8 @@
 #include "net/schema/housing.h"
 #include "server/features/homes.h"
 #include "server/purse.h"
+#include "support/game.h"
+#include "support/own_assets.h"
 
 using namespace Server;
 using Tavi::PacketBuilder;
@@ -78,6 +80,27 @@ TEST_F(Lands, CanOnlyBeChangedByTheirOwners) {
     EXPECT_TRUE(Builds(*ann, 6, false)) << "the first one is still hers";
     EXPECT_EQ(ann->Owner()->Of<Purse>().Count(Purse::Gold), gold - 1500);
   });
+}
+
+TEST(ResidentFloors, AreFurnishedOnceTheirFileIsRepaired) {
+  OwnAssets assets;
+  assets.Change("Scene/City/ResidentFloors.json", "[714003, -5", "[\"chair\", -5");
+  Engine::Log::SetEnabled(false);
+  Device device(assets.folder);
+  Engine::Log::SetEnabled(true);
+  auto furniture = [&] {
+    std::size_t count = 0;
+    device.server->Do([&] {
+      auto ann = Client::Enter(*device.server, "ann", {{Packet::ServerTypeEnum::BuildingServer, 2 << 16 | 1}});
+      count = ann->Ask<Packet::BuildingInfoServer>(Packet::CreateBuildingInfoClient)->FurnitureList()->size();
+      ann->Leave();
+    });
+    return count;
+  };
+  EXPECT_EQ(furniture(), 0u);
+  device.assets = "content/remote";
+  device.RestartServer();
+  EXPECT_GT(furniture(), 10u);
 }
 
 // These players have already received the list of lands, and would miss the change.

@@ -179,6 +179,23 @@ TEST(Lasting, PlayersGoOnWithOtherTables) {
   });
 }
 
+TEST(Lasting, ACraftIsFinishedAfterTheDateWasWrong) {
+  LocalServer server("content/remote");
+  server.Do([&] {
+    auto& time = server.Time();
+    auto today = time.Milliseconds();
+    time.SetDate(today + 365LL * 86'400'000);
+    auto ann = Client::Enter(server, "ann");
+    ann->Do([](auto& builder) { return Packet::CreateCraftStartClient(builder, 1, 1, 1); });
+    time.SetDate(today);
+    auto craft = *ann->Ask<Packet::UserInfoServer>(Packet::CreateUserInfoClient)->CraftList()->Get(0);
+    EXPECT_EQ(craft.RemainSec(), craft.TotalSec());
+    time.Advance(craft.TotalSec());
+    EXPECT_TRUE(
+        ann->Ask<Packet::CraftDoneServer>([](auto& builder) { return Packet::CreateCraftDoneClient(builder, 1); }));
+  });
+}
+
 // The game tells players which table is broken. For that, the server has to run.
 TEST(Lasting, ABrokenTableDoesNotStopTheServer) {
   Engine::Log::SetEnabled(false);

@@ -13,6 +13,7 @@
 #include "server/room.h"
 #include "support/damaged_content.h"
 #include "support/match.h"
+#include "support/own_assets.h"
 #include "ui/ui_ids.h"
 
 using Tavi::UIUserType;
@@ -94,6 +95,31 @@ TEST(BrokenWorld, LeadsBackToTheTitle) {
     game.ReachTitle();
     EXPECT_TRUE(game.Sees("buttonStart")) << file;
   }
+}
+
+TEST(BrokenAssets, LeaveTheCityOpen) {
+  OwnAssets assets;
+  assets.Change("Building/1/1.json", "\"BoxCollider\"", "\"BoxColider\"");
+  assets.Change("Building/6/6.json", "[4.9, 4.6,", "[4.9, \"4.6\",");
+  assets.Write("Building/7/7.json", "half a fi");
+  assets.Change("Scene/City/Seats.json", ", \"rotation\": [0, 220, 0]", "");
+  assets.Change("Scene/City/ResidentFloors.json", "[714003, -5", "[714003 -5");
+  assets.Change("LifeStyle/Drawing/Pictures/house.json", "[0, 46]", "[0, \"46\"]");
+  std::string log;
+  auto before = Engine::Log::SetHandler([&](auto, auto& line) { log += line + "\n"; });
+  auto device = std::make_shared<Device>(assets.folder);
+  device->server->Populate();
+  Engine::Log::SetHandler(before);
+  for (auto file : {"Seats.json", "ResidentFloors.json", "house.json"})
+    EXPECT_NE(log.find(file), log.npos) << file << " isn't named:\n" << log;
+
+  Engine::Log::SetEnabled(false);
+  PlayedGame game(device);
+  game.EnterCity();
+  EXPECT_TRUE(game.Shows(UIUserType::CityMain));
+  EXPECT_TRUE(game.Sees("corner shop")) << "only the broken buildings are missing";
+  for (auto building : {"cottage", "café", "studio"}) EXPECT_FALSE(game.Sees(building)) << building;
+  Engine::Log::SetEnabled(true);
 }
 
 TEST_F(BrokenRoad, ARefusedPlayerMayTryAgain) {

@@ -73,7 +73,7 @@ void UICBTEvent::ShowReward() {
 
 void UICBTEvent::Set() {
   syncing.Dispose();
-  isSyncing = false;
+  isSyncing = isBehind = false;
   UpdateTimeString();
   m_disposable = Engine::Every(1).Subscribe([this] { Tick(); });
 }
@@ -81,15 +81,16 @@ void UICBTEvent::Set() {
 void UICBTEvent::Tick() {
   // The phone adds a reward by itself when it is due. If several are due, only the server knows how many.
   auto behind = -Event().connectionRewardTimer.RemainingSec();
-  if (isSyncing || behind < float(DesignManager::CBTEvent().accessTimeSec)) return UpdateTimeString();
+  isBehind |= behind >= float(DesignManager::CBTEvent().accessTimeSec);
+  if (isSyncing || !isBehind) return UpdateTimeString();
   isSyncing = true;
   syncing.Follow(
       Requests::BetaEventPointInfoClient(),
       [this] {
-        isSyncing = false;
+        isSyncing = isBehind = false;
         UpdateTimeString();
       },
-      [](std::exception_ptr) {});
+      [this](std::exception_ptr) { isSyncing = false; });
 }
 
 void UICBTEvent::UpdateTimeString() {

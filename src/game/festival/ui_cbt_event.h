@@ -34,6 +34,7 @@ class UICBTEvent : public Tavi::UIUser {
   Engine::SerialSubscription m_disposable, syncing;
   Engine::OneAtATime claiming;
   bool isSyncing = false;
+  bool isBehind = false;  // the points shown are only guessed until the server answers
 };
 
 // Asks for the current points, and then opens the festival.

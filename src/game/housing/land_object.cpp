@@ -41,16 +41,15 @@ Observable<Unit> LandObject::Init(std::shared_ptr<LandModel> land, WorldObjectCi
 Observable<Unit> LandObject::CreateBuilding(const DesignPtr<BuildingDesign>& design) {
   using Loaded = std::shared_ptr<const Engine::Template>;
   auto load = design ? Engine::Assets::Load<Engine::Template>(design->TemplatePath()) : Observable<Loaded>::Return({});
-  return load
-      .Catch([](std::exception_ptr error) {
-        Tavi::Debugger::LogException(error);
-        return Observable<Loaded>::Return({});
-      })
-      .Map([=, this](const Loaded& loaded) {
-        bool isLate = design != model->buildingDesign.Value();  // another building has been chosen meanwhile
-        if (!isLate) Place(loaded.get());
-        return Unit();
-      });
+  auto place = [=, this](const Loaded& loaded) {
+    bool isLate = design != model->buildingDesign.Value();  // another building has been chosen meanwhile
+    if (!isLate) Place(loaded.get());
+    return Unit();
+  };
+  return load.Map(place).Catch([place](std::exception_ptr error) {
+    Tavi::Debugger::LogException(error);
+    return Observable<Unit>::Return(place({}));
+  });
 }
 
 void LandObject::Place(const Engine::Template* loaded) {
