@@ -138,6 +138,19 @@ TEST_F(DeadEnd, ACityThatFallsSilentLeadsToTheTitle) {
   ExpectTheWayOn(notice);
 }
 
+// Many answers can't say no, so a server may refuse by its silence.
+TEST_F(DeadEnd, AServerThatIgnoresTheEndOfTheTutorialLetsNewcomersIn) {
+  game.server.Do([&] { game.server.World().On<Packet::TutorialDoneClient>([](auto&, auto&) {}); });
+  game.EnterCity();
+  EXPECT_TRUE(game.CanTap("menu"));
+  EXPECT_FALSE(game.Sees("UIPopupYesOrNo")) << "no question about an error";
+  PlayedGame again(game.device);
+  again.ReachTitle();
+  again.Tap("buttonStart");
+  EXPECT_TRUE(again.WaitUntil([&] { return again.CanTap("buttonListen"); })) << "the welcome comes again";
+  EXPECT_TRUE(again.WaitForCity());
+}
+
 TEST_F(DeadEnd, AServerThatIgnoresNewClothesLetsPlayersOutOfTheWardrobe) {
   game.EnterCity();
   game.server.Do([&] { game.server.World().On<Packet::CharacterStyleChangeClient>([](auto&, auto&) {}); });
