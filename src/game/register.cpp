@@ -50,6 +50,10 @@ static void ConnectNetwork() {
     StayHere();
     UIManager::Instance().ShowAuthError();
   };
+  calls.ShowUnknownError = [](int code) {
+    StayHere();
+    UIManager::Instance().ShowUnknownError(true, code);
+  };
   calls.IsChangingWorld = [] { return WorldManager::IsInstantiated() && WorldManager::Instance().IsChangingWorld(); };
   calls.SetIsGm = [](bool isGm) { WorldManager::Instance().IsGm = isGm; };
   calls.StartServerTime = [](long long time) { WorldManager::Instance().ServerTime.Start(time); };

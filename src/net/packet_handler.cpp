@@ -4,15 +4,19 @@
 #include <stdexcept>
 
 #include "core/debugger.h"
+#include "engine/clock.h"
 #include "engine/log.h"
 #include "engine/timers.h"
 #include "net/connection_manager.h"
+#include "net/error_code.h"
 #include "net/schema/packet.h"
+#include "net/upward_calls.h"
 #include "net/waiting_overlay.h"
 
 namespace Tavi {
 
 using Engine::Observable;
+using Engine::Unit;
 
 namespace {
 
@@ -37,16 +41,61 @@ std::shared_ptr<TcpClient> VerifiedClient(ConnectionType type, int code) {
   return client;
 }
 
-// Fails if the answer takes too long. Only needed until the connection is verified: from then on, the heartbeat notices
-// a server that is silent. Without either, input could stay blocked for ever.
-Observable<Payload> WithinLimit(const Observable<Payload>& answer, int code, std::shared_ptr<const bool> isCancelled) {
-  constexpr double limit = 10;
-  auto late = Engine::After(limit, Engine::TimeKind::Real).Then([=] {
-    if (*isCancelled) return Observable<Payload>::Empty();
-    auto text = std::string("The server doesn't answer ") + PacketName(code);
-    return Observable<Payload>::Throw(std::runtime_error(text));
+// Whether the answer can come too late without harm: it only tells something, matters for a moment, or is followed by a
+// push that says the same.
+bool MayComeLate(int code) {
+  using enum Packet::PacketCode;
+  static constexpr Packet::PacketCode harmless[] = {
+      UserInfoClient,
+      LandListInfoClient,
+      LandOwnedCheckClient,
+      LandSpecInfoClient,
+      HouseInfoClient,
+      BuildingInfoClient,
+      RankingPreviewClient,
+      RankingClient,
+      MyRankingClient,
+      BetaEventPointInfoClient,
+      BetaReferralCodeCheckClient,
+      PictureDrawingClient,
+      TutorialDoneClient,
+      PictureDrawingLookClient,
+      BasketballInterceptClient,
+      BasketballMatchingPositionChangeClient,
+      BasketballMatchingReadyClient,
+  };
+  return std::ranges::count(harmless, Packet::PacketCode(code)) > 0;
+}
+
+// Fires if the server should have answered by now. Without a limit, input could stay blocked for ever: a server that
+// goes on sending other packets may still have no answer to this one.
+Observable<Unit> Overdue(std::shared_ptr<TcpClient> client) {
+  constexpr double onTheWayIn = 10, longest = 20, tick = 0.1, quiet = 1;
+  if (!client->IsVerified) return Engine::After(onTheWayIn, Engine::TimeKind::Real);
+  auto since = std::make_shared<double>(Engine::Clock::Current().AwakeTime());
+  return Engine::Every(tick, Engine::TimeKind::Real).Filter([=] {
+    auto& clock = Engine::Clock::Current();
+    // What was on its way when the connection broke is sent again afterwards, so the time begins anew.
+    if (!client->IsVerified) *since = clock.AwakeTime();
+    // If the server is quiet, the connection may be broken.
+    return clock.AwakeTime() - *since >= longest && clock.RealTime() - client->LastReadTime < quiet;
   });
-  return Engine::Race<Payload>({answer, late});
+}
+
+void Restart(ErrorCode code) {
+  ConnectionManager::Instance().CloseAll();
+  UpwardCalls::Current().ShowUnknownError(int(code));
+}
+
+// The player can make the request again. But if the server has carried out this one, it knows other data than the
+// phone, so an answer that comes after all restarts the game.
+void GiveUp(ConnectionType type, TcpClient& client, int code, int responseCode) {
+  // The server may have sent the player away already.
+  if (code == int(Packet::PacketCode::ServerMoveClient)) return Restart(ErrorCode::World_ErrorInChangeWorld);
+  bool isHarmless = type != ConnectionType::World || !client.IsVerified || MayComeLate(code);
+  client.GiveUp(responseCode, std::string("The server doesn't answer ") + PacketName(code), [isHarmless] {
+    if (!isHarmless) Restart(ErrorCode::World_Error);
+  });
 }
 
 }  // namespace
@@ -106,15 +155,15 @@ Observable<Payload> PacketHandler::SendPacket(ConnectionType type, int code, int
   }
   return Observable<Payload>::Defer([=, packet = build()] {
     auto overlay = waiting == Waiting::Blocking ? std::make_shared<WaitingOverlay>() : nullptr;
-    auto giveBack = [overlay] {
+    auto limit = std::make_shared<Engine::SerialSubscription>();
+    auto end = [=] {
+      limit->Dispose();
       if (overlay) overlay->Back();
     };
-    auto isCancelled = std::make_shared<bool>(false);
-    auto answer = client->WriteAndWait(packet, responseCode, reconnect, [=] {
-      *isCancelled = true;
-      giveBack();
-    });
-    return (client->IsVerified ? answer : WithinLimit(answer, code, isCancelled)).Finally(giveBack);
+    // Finding other players may take any time.
+    if (code != int(Packet::PacketCode::MatchingRequestClient))
+      *limit = Overdue(client).Subscribe([=] { GiveUp(type, *client, code, responseCode); });
+    return client->WriteAndWait(packet, responseCode, reconnect, end).Finally(end);
   });
 }
 

@@ -175,6 +175,12 @@ Observable<Payload> TcpClient::WriteAndWait(std::vector<std::uint8_t> payload, i
   });
 }
 
+void TcpClient::GiveUp(int resultCode, const std::string& reason, std::function<void()> onLate) {
+  givenUp[resultCode] = std::move(onLate);
+  if (auto waiting = waitingResponse.extract(resultCode))
+    waiting.mapped()->reply.OnError(std::make_exception_ptr(std::runtime_error(reason)));
+}
+
 void TcpClient::RemoveSavedWritePacket(int lastSeq) {
   std::erase_if(savedWritePackets, [lastSeq](auto& saved) { return saved.first <= lastSeq; });
 }
@@ -256,8 +262,11 @@ void TcpClient::Deliver(int code, const Payload& payload) {
   auto found = waitingResponse.find(code);
   if (found == waitingResponse.end()) {
     auto text = "TcpClient.OnReadMainThread: invalid packet code " + std::to_string(code);
-    return repeated.contains(code) ? Debugger::Warning(LogCategory::Default, text)
-                                   : Debugger::Error(LogCategory::Default, text);
+    if (repeated.contains(code)) return Debugger::Warning(LogCategory::Default, text);
+    auto late = givenUp.find(code);
+    if (late == givenUp.end()) return Debugger::Error(LogCategory::Default, text);
+    Debugger::Warning(LogCategory::Default, text);
+    return late->second();
   }
   auto waiting = found->second;
   waitingResponse.erase(found);

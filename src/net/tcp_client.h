@@ -50,6 +50,10 @@ class TcpClient : public std::enable_shared_from_this<TcpClient> {
   Engine::Observable<Payload> WriteAndWait(std::vector<std::uint8_t> payload, int resultCode, bool reconnect = false,
                                            std::function<void()> onCancelled = nullptr);
 
+  // Fails the request that awaits the reply `resultCode`. Replies have no numbers, so if this one still comes, a later
+  // request may take it for its own. `onLate` is called if such a reply then finds nobody waiting.
+  void GiveUp(int resultCode, const std::string& reason, std::function<void()> onLate);
+
   // Leaves all further packets for the next frame of the game. For handlers that take long.
   void RestUntilNextFrame();
 
@@ -96,6 +100,7 @@ class TcpClient : public std::enable_shared_from_this<TcpClient> {
   bool isResting = false;
   std::map<int, std::shared_ptr<Waiting>> waitingResponse;
   std::set<int> repeated;  // responses that two requests have awaited at once, so that the second one finds nobody
+  std::map<int, std::function<void()>> givenUp;  // what to do if such a response finds nobody
 };
 
 }  // namespace Tavi

@@ -18,6 +18,8 @@ struct UpwardCalls {
   std::function<void(int code)> ShowNetworkError = [](int) {};
   std::function<void(bool restart, int code)> ShowServerError = [](bool, int) {};
   std::function<void()> ShowAuthError = [] {};
+  // Shows an error without a known cause. Then the game restarts, and gets all data anew.
+  std::function<void(int code)> ShowUnknownError = [](int) {};
 
   std::function<bool()> IsChangingWorld = [] { return false; };
   std::function<void(bool)> SetIsGm = [](bool) {};

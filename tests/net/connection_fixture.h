@@ -5,6 +5,7 @@
 #include "engine/tcp_socket.h"
 #include "net/connection_manager.h"
 #include "net/packet_handler.h"
+#include "net/schema/packet.h"
 #include "net/server_time.h"
 #include "net/upward_calls.h"
 #include "server/local_server.h"
@@ -22,6 +23,7 @@ class ConnectionTest : public testing::Test {
     above.ShowNetworkError = [this](int code) { popups += "network" + std::to_string(code) + " "; };
     above.ShowServerError = [this](bool, int code) { popups += "server" + std::to_string(code) + " "; };
     above.ShowAuthError = [this] { popups += "auth "; };
+    above.ShowUnknownError = [this](int code) { popups += "unknown" + std::to_string(code) + " "; };
     above.IsChangingWorld = [this] { return isChangingWorld; };
     above.StartServerTime = [this](long long time) { serverTime.Start(time); };
     above.SetNextChatConnection = [this](auto info) { chat = info; };
@@ -48,6 +50,10 @@ class ConnectionTest : public testing::Test {
     std::string token;
     server.Do([&] { token = server.Users().Issue(server.Users().Login("me"), {}); });
     return token;
+  }
+  // The next packet of this kind stays unanswered.
+  void Ignore(Packet::PacketCode code) {
+    server.Do([&] { server.World().orders.ignoreNext = int(code); });
   }
   void DropWorld() {
     server.Do([&] { server.World().DropConnections(); });

@@ -1,5 +1,6 @@
 #include <chrono>
 
+#include "core/debugger.h"
 #include "engine/ticks.h"
 #include "net/chatting_packet_handler.h"
 #include "net/connection_fixture.h"
@@ -127,6 +128,100 @@ TEST_F(ConnectionTest, ASilentReconnectionEndsInAnError) {
   player.Pass(9);
   EXPECT_EQ(popups, "");
   EXPECT_TRUE(player.WaitUntil([&] { return popups == "network2 "; }, 5)) << popups;
+  EXPECT_EQ(overlays, 0);
+}
+
+TEST_F(ConnectionTest, ARequestWithoutAnAnswerCanBeMadeAgain) {
+  Enter();
+  Ignore(PacketCode::CharacterActionClient);
+  std::string result;
+  auto act = [&] {
+    result = "waiting";
+    return ActAndWait().Subscribe([&] { result = "answered"; }, [&](auto e) { result = Engine::TextOf(e); });
+  };
+  auto request = act();
+  player.Pass(19);
+  EXPECT_EQ(result, "waiting");
+  player.Pass(2);
+  EXPECT_EQ(result, "The server doesn't answer CharacterActionClient");
+  EXPECT_TRUE(Analysis::IsKnownMessage(result)) << "the player is asked nothing";
+  EXPECT_EQ(overlays, 0);
+  EXPECT_TRUE(Connections().IsVerified(World));
+  request = act();
+  EXPECT_TRUE(player.WaitUntil([&] { return result == "answered"; }));
+  EXPECT_EQ(popups, "");
+}
+
+// Neither the time without a connection counts, nor what came before it: afterwards, the answer is sent again.
+TEST_F(ConnectionTest, APhoneThatWasAwayWaitsForItsAnswer) {
+  Enter();
+  Ignore(PacketCode::CharacterActionClient);
+  int answers = 0;
+  auto request = ActAndWait().Subscribe([&] { ++answers; }, [](auto) { FAIL(); });
+  for (int naps = 0; naps < 2; ++naps) {
+    player.Pass(19.7);
+    player.Frame(60);
+    ASSERT_TRUE(player.WaitUntil([&] { return !Connections().IsVerified(World); }, 1));
+  }
+  player.Pass(19);
+  server.Do([&] { server.World().SetReachable(false); });
+  player.Pass(8);
+  server.Do([&] { server.World().SetReachable(true); });
+  player.Pass(19);
+  server.Do([&] { server.World().AnswerIgnored(); });
+  EXPECT_TRUE(player.WaitUntil([&] { return answers == 1; }));
+  EXPECT_EQ(popups, "");
+}
+
+// Answers don't say which request they belong to. One that comes too late is taken for that of the next request. Once
+// there is one too many, phone and server may know different things.
+TEST_F(ConnectionTest, AnAnswerThatComesAfterAllRestartsTheGame) {
+  auto ask = [](PacketCode code) {
+    return code == PacketCode::UserInfoClient ? PacketHandler::Send<Packet::UserInfoServer>(World, UserInfo).AsUnit()
+                                              : ActAndWait().AsUnit();
+  };
+  for (bool asksAgain : {false, true})
+    for (auto [code, popup] :
+         {std::pair{PacketCode::CharacterActionClient, "unknown100 "}, {PacketCode::UserInfoClient, ""}}) {
+      popups.clear();
+      Enter();
+      Ignore(code);
+      auto request = ask(code).Subscribe([] { FAIL(); }, [](auto) {});
+      player.Pass(21);
+      int answers = 0;
+      if (asksAgain) {
+        server.Do([&] { server.World().orders.delay = 1; });
+        request = ask(code).Subscribe([&] { ++answers; });
+        player.Pass(0.5);
+      }
+      server.Do([&] {
+        server.World().orders.delay = 0;
+        server.World().AnswerIgnored();
+      });
+      player.Pass(0.1);
+      EXPECT_EQ(answers, int(asksAgain));
+      EXPECT_EQ(popups, asksAgain ? "" : popup);
+      server.Pass(1);
+      player.Pass(0.1);
+      EXPECT_EQ(popups, popup) << Packet::EnumNamePacketCode(code);
+    }
+}
+
+TEST_F(ConnectionTest, FindingOthersMayTakeAnyTimeButLeavingForAnotherWorldMayNot) {
+  Enter();
+  auto nothing = [](auto&&...) { FAIL(); };
+  Ignore(PacketCode::MatchingRequestClient);
+  auto search = PacketHandler::SendNoBlocking<Packet::MatchingRequestServer>(World, [](PacketBuilder& builder) {
+                  return Packet::CreateMatchingRequestClient(builder);
+                }).Subscribe(nothing, nothing);
+  player.Pass(60);
+  EXPECT_EQ(popups, "");
+  Ignore(PacketCode::ServerMoveClient);
+  auto move = PacketHandler::Send<Packet::ServerMoveServer>(World, [](PacketBuilder& builder) {
+                return Packet::CreateServerMoveClient(builder);
+              }).Subscribe(nothing, nothing);
+  player.Pass(21);
+  EXPECT_EQ(popups, "unknown103 ");
   EXPECT_EQ(overlays, 0);
 }
 

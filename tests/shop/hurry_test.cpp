@@ -1,10 +1,11 @@
 // Each button that costs or yields something is tapped twice in one frame, while the answer gets lost and the
-// connection breaks. It must still count only once.
+// connection breaks. It must still count only once. And if the server ignores the first tap, the next one must count.
 #include <gtest/gtest.h>
 
 #include "engine/input/played_events.h"
 #include "engine/log.h"
 #include "engine/rect_transform.h"
+#include "net/schema/packet.h"
 #include "server/room.h"
 #include "shop/belongings.h"
 #include "shop/customer.h"
@@ -87,6 +88,44 @@ TEST_P(Hurry, PaysOnce) {
   auto after = OnPhone();
   EXPECT_EQ(after, OnServer(game));
   for (auto [item, count] : change) EXPECT_EQ(after.owned[item] - before.owned[item], count) << item;
+}
+
+TEST_P(Hurry, CanTryAgainAfterSilence) {
+  using enum Packet::PacketCode;
+  struct Request {
+    Packet::PacketCode code;
+    std::initializer_list<const char*> again = {};  // the buttons that lead to the same one once more
+  };
+  const std::map<std::string, Request> requests{
+      {"BuysClothes", {CostumeShoppingBasketBuyClient}},
+      {"BuysAHaircut", {BeautyShopBuyClient}},
+      {"BuysAVehicle", {VehicleShopBuyClient}},
+      {"MakesCloth", {CraftStartClient}},
+      {"HurriesCloth", {CraftImmediatelyDoneClient}},
+      {"CollectsCloth", {CraftDoneClient}},
+      {"CollectsAQuestsReward", {BeginningQuestRewardClient}},
+      {"CollectsTokens", {BetaEventPointGetClient}},
+      {"BuysMoreRoom", {InventorySlotUpgradeClient}},
+      {"BuysFurniture", {HouseFurnitureBuyClient}},
+      {"SavesFurniture", {HouseInteriorSettingClient, {"m_buttonFurnitureEdit", "buttonBack"}}},
+      {"Enlarges", {HouseCellBuyClient, {"m_buttonBuyGold"}}},
+  };
+  auto& [name, prepare, button, ignored] = GetParam();
+  auto& request = requests.at(name);
+  prepare(game);
+  auto before = OnPhone();
+  game.server.Do([&] { game.server.World().orders.ignoreNext = int(request.code); });
+  Engine::Log::SetEnabled(false);
+  game.Tap(button);
+  game.Pass(21);
+  EXPECT_EQ(OnPhone(), before);
+  TapOneByOne(game, request.again);
+  game.Tap(button);
+  game.Pass(1);
+  Engine::Log::SetEnabled(true);
+  auto after = OnPhone();
+  EXPECT_EQ(after, OnServer(game));
+  EXPECT_NE(after, before);
 }
 
 INSTANTIATE_TEST_SUITE_P(Who, Hurry,

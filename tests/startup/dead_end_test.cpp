@@ -3,9 +3,17 @@
 #include <gtest/gtest.h>
 
 #include "engine/log.h"
+#include "game/data/model/item_storage_model.h"
+#include "game/data/model/model_manager.h"
+#include "game/data/model/vehicle_storage_model.h"
+#include "game/drawing/drawing_sync.h"
+#include "net/schema/character.h"
+#include "net/schema/drawing.h"
 #include "net/schema/packet.h"
+#include "net/schema/social.h"
 #include "server/http_server.h"
 #include "server/room.h"
+#include "shop/customer.h"
 #include "support/full_disk.h"
 #include "support/game.h"
 #include "ui/ui_ids.h"
@@ -111,6 +119,101 @@ TEST_F(DeadEnd, ACityThatFallsSilentLeadsToTheTitle) {
   EXPECT_NE(notice.find("The game will restart"), notice.npos) << notice;
   game.server.Do([&] { game.server.World().orders.isSilent = false; });
   ExpectTheWayOn(notice);
+}
+
+// Many answers can't say no, so a server may refuse by its silence.
+TEST_F(DeadEnd, AServerThatIgnoresTheEndOfTheTutorialLetsNewcomersIn) {
+  game.server.Do([&] { game.server.World().On<Packet::TutorialDoneClient>([](auto&, auto&) {}); });
+  game.EnterCity();
+  EXPECT_TRUE(game.CanTap("menu"));
+  EXPECT_FALSE(game.Sees("UIPopupYesOrNo")) << "no question about an error";
+  PlayedGame again(game.device);
+  again.ReachTitle();
+  again.Tap("buttonStart");
+  EXPECT_TRUE(again.WaitUntil([&] { return again.CanTap("buttonListen"); })) << "the welcome comes again";
+  EXPECT_TRUE(again.WaitForCity());
+}
+
+TEST_F(DeadEnd, AServerThatIgnoresNewClothesLetsPlayersOutOfTheWardrobe) {
+  game.EnterCity();
+  game.server.Do([&] { game.server.World().On<Packet::CharacterStyleChangeClient>([](auto&, auto&) {}); });
+  for (auto* button : {"menu", "buttonAppearance", "tabClothes", "305001", "buttonBack"}) {
+    game.Tap(button);
+    game.Pass(0.5);
+  }
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::CharacterAppearance));
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::MainMenu); }, 21));
+}
+
+TEST_F(DeadEnd, AServerThatIgnoresAStrokeGetsTheNextOne) {
+  game.EnterCity();
+  std::vector<int> arrived;
+  game.server.Do([&] {
+    game.server.World().On<Packet::PictureDrawingClient>(
+        [&](auto&, auto& request) { arrived.push_back(request.Drawing()->RandomIndex()); });
+  });
+  Game::DrawingSyncSender sender;
+  sender.Send({{.RandomIndex = 1}, {.RandomIndex = 2}});
+  game.Pass(21);
+  sender.Send({{.RandomIndex = 3}});
+  game.Pass(21);
+  EXPECT_EQ(arrived, (std::vector{1, 2, 3}));
+}
+
+// The player can buy again. In the end, phone and server agree on what the player owns.
+TEST(Purchase, WithoutAnAnswerCanBeMadeAgain) {
+  using namespace Game;
+  constexpr int gold = Server::Purse::Gold, skateboard = 1, longboard = 2;
+  Engine::Log::SetEnabled(false);
+  for (auto [buysAgain, comesLate] : {std::pair{true, false}, {false, true}, {true, true}}) {
+    PlayedGame game(DeviceOfOwner({{gold, 5000}}));
+    game.ReturnToCity();
+    EnterTower(game);
+    auto& world = game.server.World();
+    auto buy = [&](int vehicle) {
+      game.On("UIZundTowerVehicleShop").Tap(std::to_string(vehicle));
+      game.Pass(0.1);
+      game.On("UIZundTowerVehicleShop").Tap("buttonBuy");
+      game.Pass(0.5);
+      game.On("UIBuyConfirm").Tap("buttonBuy");
+    };
+    Use(game, game.See("vehicle shop"), 1.6f);
+    game.server.Do([&] { world.orders.ignoreNext = int(PacketCode::VehicleShopBuyClient); });
+    buy(skateboard);
+    game.Pass(19);
+    EXPECT_FALSE(game.CanTap("buttonBuy"));
+    game.Pass(2);
+    EXPECT_TRUE(game.Shows(Tavi::UIUserType::BuyConfirm)) << "no error, and no question about one";
+    EXPECT_TRUE(game.CanTap("buttonBuy"));
+    game.PressBackKey();
+    game.Pass(0.5);
+    if (buysAgain) {
+      game.server.Do([&] { world.orders.delay = 0.5; });
+      buy(longboard);
+      game.Pass(0.3);
+    }
+    game.server.Do([&] {
+      world.orders.delay = 0;
+      if (comesLate) world.AnswerIgnored();
+    });
+    if (comesLate) {
+      EXPECT_NE(game.WaitForNotice().find("The game will restart"), std::string::npos);
+      game.Tap("buttonOk");
+      game.Frames(5);
+      game.ReturnToCity();
+    } else {
+      game.Pass(1);
+      EXPECT_TRUE(game.Shows(Tavi::UIUserType::ZundTowerMain));
+    }
+    auto& now = ModelManager::Instance();
+    EXPECT_EQ(now.Vehicles().Contains(skateboard), comesLate);
+    EXPECT_EQ(now.Vehicles().Contains(longboard), buysAgain);
+    game.server.Do([&, user = AccountManager::Instance().UserIdx] {
+      EXPECT_EQ(now.Items().GetCount(TypeDesign::ItemMainType::Gold),
+                game.server.Users().Find(user)->Of<Server::Purse>().Count(gold));
+    });
+  }
+  Engine::Log::SetEnabled(true);
 }
 
 TEST_F(DeadEnd, AFullDiskStopsOnlyTheDownload) {

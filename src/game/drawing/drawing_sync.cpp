@@ -32,7 +32,10 @@ void DrawingSyncSender::SendNext() {
     isSending = false;
     SendNext();
   };
-  auto wait = [this](auto) { isSending = false; };
+  // Without an answer, the server still has the change. Others would see it twice if it were sent again.
+  auto wait = [=, this](auto) {
+    Tavi::ConnectionManager::Instance().IsVerified(World) ? goOn() : void(isSending = false);
+  };
   subscriptions.Own(PacketHandlerWorld::PictureDrawingClient(waiting.front()).Subscribe(goOn, wait));
 }
 

@@ -30,7 +30,8 @@ void UITutorial::Set(const DesignPtr<TutorialDesign>& design) {
 void UITutorial::CompleteTutorial(int id) {
   auto close = [this] { Tavi::UIManager::Instance().Close(GetId()); };
   if (ModelManager::Instance().Tutorials().IsCompleted(id)) return close();
-  PacketHandlerWorld::TutorialDoneClient(id).Subscribe(close).AddTo(this);
+  // If the server doesn't accept this, the player goes on, and sees the tutorial again next time.
+  PacketHandlerWorld::TutorialDoneClient(id).Subscribe(close, [close](std::exception_ptr) { close(); }).AddTo(this);
 }
 
 }  // namespace Game

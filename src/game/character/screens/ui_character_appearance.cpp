@@ -5,6 +5,7 @@
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
 #include "game/screens/ui_manager_extension.h"
+#include "net/connection_manager.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -63,7 +64,17 @@ void UICharacterAppearance::Set() {
 }
 
 void UICharacterAppearance::ClickButtonBack() {
-  Apply().Subscribe([this] { Tavi::UIManager::Instance().Close(GetId()); }, [](std::exception_ptr) {}).AddTo(this);
+  auto close = [this] { Tavi::UIManager::Instance().Close(GetId()); };
+  // Without a connection, the player can try again. A server that is there but doesn't accept the changes must not keep
+  // the player in the wardrobe.
+  auto giveUp = [close](std::exception_ptr) {
+    if (!Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World)) return;
+    auto& user = ModelManager::Instance().GetUserModel();
+    user.AppearanceEquipPreviewModel->Clear();
+    user.CostumeEquipPreviewModel->Clear();
+    close();
+  };
+  Apply().Subscribe(close, giveUp).AddTo(this);
 }
 
 }  // namespace Game

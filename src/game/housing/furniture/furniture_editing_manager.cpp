@@ -12,6 +12,7 @@
 #include "game/housing/rooms/room_world.h"
 #include "game/housing/screens/ui_house_furniture_buy_confirm.h"
 #include "game/world/world_manager.h"
+#include "net/connection_manager.h"
 #include "rules/design/design_table.h"
 #include "ui/ui_manager.h"
 
@@ -236,9 +237,13 @@ void FurnitureEditingManager::AskToSave(bool leaves) {
 }
 
 void FurnitureEditingManager::Save(const FurnitureObjectStorage::Changes& changes, bool leaves) {
-  asking.Follow(Room()->SendInteriorSetting(changes), [=, this](bool accepted) {
+  auto answer = [=, this](bool accepted) {
     if (accepted) furnitureObjectStorage()->Commit();
     if (leaves) UIManager::Instance().BackAll();
+  };
+  // Without a connection, the player can try again. No answer from a server that is there means no.
+  asking.Follow(Room()->SendInteriorSetting(changes), answer, [answer](std::exception_ptr) {
+    if (Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World)) answer(false);
   });
 }
 

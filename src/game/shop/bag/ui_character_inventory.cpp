@@ -117,13 +117,15 @@ void StoredItemInventoryExpandPopup::RequestExpend() {
   m_expandButton->SetInteractable(false);
   Log("RequestExpend");
   PacketHandlerWorld::Inventory::SlotUpgrade(currentLevelDesign)
-      .Subscribe([this, id = currentLevelDesign] {
-        Log("OnResponseExpend {0}", id);
-        auto bought = DesignManager::Inventory::GetSlotUpgrade(id);
-        ModelManager::Instance().SetStorageLevel(bought->mainType, bought->upgradeLevel + 1);
-        ModelManager::Instance().Items().ConsumeCount(bought->price);
-        Object().SetActive(false);
-      })
+      .Subscribe(
+          [this, id = currentLevelDesign] {
+            Log("OnResponseExpend {0}", id);
+            auto bought = DesignManager::Inventory::GetSlotUpgrade(id);
+            ModelManager::Instance().SetStorageLevel(bought->mainType, bought->upgradeLevel + 1);
+            ModelManager::Instance().Items().ConsumeCount(bought->price);
+            Object().SetActive(false);
+          },
+          [this](std::exception_ptr) { m_expandButton->SetInteractable(true); })
       .AddTo(this);
 }
 
