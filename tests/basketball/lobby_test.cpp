@@ -301,24 +301,28 @@ TEST_F(Team, IsToldAPositionThatWasChosenWhileTheTeamChanged) {
   EXPECT_EQ(Mine().position, Centre);
 }
 
-TEST_F(Team, APositionThatIsRefusedCanBeGivenUp) {
-  Until([&] { return ann.CanTap("buttonTeamPosition"); });
-  ann.Tap("buttonTeamPosition");
-  auto picker = ann.On("UIBasketBallPositionSelect");
-  ann.server.Do([&] {
-    ann.server.World().On<Packet::BasketballMatchingPositionChangeClient>([](Server::Session& session, auto&) {
-      session.Send(
-          [](PacketBuilder& builder) { return Packet::CreateBasketballMatchingPositionChangeServer(builder, false); });
+TEST_F(Team, APositionThatIsRefusedOrUnansweredCanBeGivenUp) {
+  for (bool isAnswered : {true, false}) {
+    ann.server.Do([&] {
+      ann.server.World().On<Packet::BasketballMatchingPositionChangeClient>([=](Server::Session& session, auto&) {
+        auto refuse = [](PacketBuilder& builder) {
+          return Packet::CreateBasketballMatchingPositionChangeServer(builder, false);
+        };
+        if (isAnswered) session.Send(refuse);
+      });
     });
-  });
-  for (auto* position : {"position 4", "position 0"}) {
-    EXPECT_TRUE(Until([&] { return picker.CanTap(position); }));
-    picker.Tap(position);
-    picker.Tap("buttonBack");
-    Pass(1);
+    ASSERT_TRUE(Until([&] { return ann.CanTap("buttonTeamPosition"); }));
+    ann.Tap("buttonTeamPosition");
+    auto picker = ann.On("UIBasketBallPositionSelect");
+    for (auto* position : {"position 4", "position 0"}) {
+      EXPECT_TRUE(Until([&] { return picker.CanTap(position); }));
+      picker.Tap(position);
+      picker.Tap("buttonBack");
+      Pass(1);
+    }
+    EXPECT_FALSE(ann.Sees("UIBasketBallPositionSelect"));
+    EXPECT_EQ(Mine().position, Guard);
   }
-  EXPECT_FALSE(ann.Sees("UIBasketBallPositionSelect"));
-  EXPECT_EQ(Mine().position, Guard);
 }
 
 TEST_F(Team, AnswersARepeatedRequest) {

@@ -30,7 +30,7 @@ void UIBasketBallPositionSelect::OnStart() {
 void UIBasketBallPositionSelect::Set(int position) {
   disposables.Clear();
   prevPosition = position;
-  mayHaveChanged = false;
+  hasAsked = false;
   Choose(position);
   auto toggles = Object().GetAllInTree<Tavi::ToggleCustom>();
   if (std::size_t(position) < toggles.size()) toggles[std::size_t(position)]->SetIsOn(true);
@@ -56,24 +56,25 @@ void UIBasketBallPositionSelect::Choose(int position) {
   for (std::size_t i = 0; i < std::min(bars.size(), stats.size()); ++i) bars[i]->Set(stats[i].first, stats[i].second);
 }
 
-// Once the player searches for a team or has one, the server must accept the new position before this screen closes. In
-// a team that was found while the screen was open, the player still has the old position, but the one that is shown
-// here counts. If the server refuses or doesn't answer, the player can try again.
+// Once the player searches for a team or has one, the server must accept a new position before this screen closes. In a
+// team that was found while the screen was open, the player still has the old position, but the one that is shown here
+// counts. Whatever the server says, the player can always return to the old position.
 void UIBasketBallPositionSelect::Back() {
   auto* city = WorldObjectCity::Current();
   PlayAs(chosen);
+  bool isNew = chosen != prevPosition;
   auto close = [this] { Tavi::UIManager::Instance().Close(GetId()); };
-  bool isAsBefore = chosen == prevPosition && !mayHaveChanged;
-  if (!city || isAsBefore || city->Team.BasketBallMatchingState == MatchingState::NotMached) {
-    if (city) city->Team.ChangedTeam.OnNext();
-    return close();
+  if (city && (isNew || hasAsked) && city->Team.BasketBallMatchingState != MatchingState::NotMached) {
+    auto answer = [=](bool accepted) {
+      if (accepted && isNew) close();
+    };
+    asking.Follow(PacketHandlerWorld::BasketballMatchingPositionChangeClient(chosen), answer,
+                  [](std::exception_ptr) {});
+    hasAsked = true;
+    if (isNew) return;
   }
-  auto answer = [=, this](bool accepted) {
-    mayHaveChanged = false;
-    if (accepted) close();
-  };
-  mayHaveChanged = true;
-  asking.Follow(PacketHandlerWorld::BasketballMatchingPositionChangeClient(chosen), answer, [](std::exception_ptr) {});
+  if (city) city->Team.ChangedTeam.OnNext();
+  close();
 }
 
 }  // namespace Game

@@ -35,7 +35,7 @@ class UIBasketBallPositionSelect : public Tavi::UIUser {
   Engine::Child<PanelCharacterPreview> panelCharacterPreview;
   Engine::Child<Engine::Button> buttonBack;
   int prevPosition = 0, chosen = 0;
-  bool mayHaveChanged = false;  // until the server answers, the team may have the old position or the new one
+  bool hasAsked = false;  // for another position, which the team may have now
   Engine::SubscriptionSet disposables;
   Engine::SerialSubscription asking;
 };

@@ -29,7 +29,8 @@ void UIMatchingWaiting::Set(TypeDesign::MatchingMode mode) {
   worlds.ChangeWorldForMatch(contents, int(position), int(mode));
 }
 
-// Once the others are found, it is too late: the connection may already lead to the game's server.
+// Once the others are found, it is too late: the server refuses, or the connection already leads to the game's server,
+// and the request fails.
 void UIMatchingWaiting::Cancel() {
   constexpr double patience = 30;
   auto answer = [this](bool isCancelled) {
@@ -37,8 +38,8 @@ void UIMatchingWaiting::Cancel() {
     buttonCancel->Object().SetActive(false);
     disposable = Engine::After(patience).Subscribe([this] { GiveUp(); });
   };
-  if (!Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World)) return answer(false);
-  disposable.Follow(PacketHandlerWorld::MatchingWaitingCancelClient(), answer, [](std::exception_ptr) {});
+  disposable.Follow(PacketHandlerWorld::MatchingWaitingCancelClient(), answer,
+                    [=](std::exception_ptr) { answer(false); });
 }
 
 // Returns to the lobby, unless the player is already on the way to the game.
