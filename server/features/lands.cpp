@@ -56,6 +56,8 @@ class Lands {
   std::shared_ptr<Account> OwnerOf(const Land& land);
   int OwnerIndexOf(const Land& land) { return land.owner.empty() ? 0 : OwnerOf(land)->userIndex; }
   bool IsOwner(const Session& session, const Land& land) { return land.owner == session.Owner()->guestId; }
+  // Nobody can live in a statue, for example.
+  static bool HasFloors(const Land& land) { return GetLandDesign(land.id)->MaxFloor > 0; }
   bool MayEnter(const Account& account, int index);
 
   void Give(Land& land, Account& owner);
@@ -125,7 +127,7 @@ void Lands::SettleResidents() try {
 void Lands::Settle(const nlohmann::json& plan) {
   auto& owner = *server.Get<People>().All().at(plan.at("person"));
   auto& land = Get(plan.at("land"));
-  if (GetLandDesign(land.id)->MaxFloor < 1) return;  // nobody can live in a statue, for example
+  if (!HasFloors(land)) return;
   Give(land, owner);
   land.building = plan.at("building");
   auto& floor = land.floors.front();
@@ -185,7 +187,8 @@ void Lands::GiveNearest(const Session& session) {
   for (auto* land : all) {
     auto place = PlaceOf(plots, land->id);
     float distance = place ? (*place - here).Length() : INFINITY;
-    if (!land->owner.empty() || !GetLandDesign(land->id)->IsTradable || distance >= best) continue;
+    bool isFree = land->owner.empty() && GetLandDesign(land->id)->IsTradable && HasFloors(*land);
+    if (!isFree || distance >= best) continue;
     best = distance;
     nearest = land;
   }

@@ -56,9 +56,9 @@ void RemoveOldFiles(const std::filesystem::path& folder) {
 // Errors that matter to developers, but about which players needn't be asked.
 bool IsForDevelopersOnly(std::string_view message) {
   static constexpr std::string_view quiet[] = {
-      // Somebody wears what this phone's tables lack, such as clothes that are newer.
+      // Somebody wears or owns what this phone's tables lack, such as clothes and furniture that are newer.
       "Can't find appearance ",
-      "costume_data lacks ",
+      "_data lacks ",
       "CharacterCostumeEquipModel ",
       // The server has refused a request.
       " response error!",

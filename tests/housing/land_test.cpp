@@ -128,6 +128,12 @@ TEST(Land, WithoutFloorsIsNobodysHome) {
   game.EnterCity();
   LookAt(game, statue);
   EXPECT_EQ(game.Read("m_textOwnerName"), "No owner yet");
+  PacketHandlerWorld::Land::LandOwnedCheckClient().Subscribe();
+  ASSERT_TRUE(game.WaitUntil([] { return !ModelManager::Instance().Lands.GetOwned().empty(); }, 5));
+  EXPECT_FALSE(Land(statue).UserIndex()) << "players get the nearest home instead";
+  game.Frames(5);
+  game.Tap("buttonOk");
+  game.Frames(5);
   game.Tap("tab floors");
   game.Frames(3);
   EXPECT_EQ(game.Read("m_stateText"), "<color=green>Open</color>");

@@ -11,6 +11,7 @@
 #include "net/connection_manager.h"
 #include "net/schema/character.h"
 #include "net/schema/drawing.h"
+#include "net/schema/housing.h"
 #include "net/schema/types.h"
 #include "net/waiting_overlay.h"
 #include "server/features/people.h"
@@ -154,6 +155,21 @@ TEST_F(Report, NewClothesAndRefusedRequestsOpenNoQuestion) {
   auto log = Tavi::Analysis::CategoryLogHandler::Instance().ReadFile();
   for (auto* error : {"costume_data lacks 399999", "PictureDrawingServer response error!"})
     EXPECT_NE(log.find(error), log.npos) << "developers still learn of it";
+}
+
+TEST_F(Report, NewFurnitureOnAnothersFloorOpensNoQuestion) {
+  constexpr int cafe = 2;
+  Game::WorldManager::Instance().ChangeWorld(Packet::ServerTypeEnum::BuildingServer, cafe << 16 | 1);
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::BuildingMain); }));
+  game.server.Do([&] {
+    std::vector<Packet::FurniturePosInfo> unknown{{799'999, 1, 0, 0, 0, 0}};
+    for (auto& session : game.server.World().Sessions())
+      session->Send([&](Tavi::PacketBuilder& builder) {
+        return Packet::CreateBuildingChangeWarpRequestServerNotifyDirect(builder, nullptr, nullptr, &unknown);
+      });
+  });
+  game.Pass(1);
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::BuildingMain));
 }
 
 // Waiting for a connection may last longer than the world in which it began.
