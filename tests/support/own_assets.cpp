@@ -4,9 +4,7 @@
 
 namespace fs = std::filesystem;
 
-OwnAssets::OwnAssets() {
-  fs::copy(fs::absolute("content/remote"), folder, fs::copy_options::recursive | fs::copy_options::create_symlinks);
-}
+OwnAssets::OwnAssets() { fs::copy("content/remote", folder, fs::copy_options::recursive); }
 
 void OwnAssets::Change(const std::string& file, const std::string& from, const std::string& to) const {
   auto text = Engine::ReadFile(folder / file).value();
@@ -18,5 +16,5 @@ void OwnAssets::ChangeTable(const std::string& table, const std::string& from, c
 }
 
 void OwnAssets::Write(const std::string& file, const std::string& text) const {
-  Engine::WriteFile(folder / file, text);  // replaces the link, and leaves the original as it is
+  Engine::WriteFile(folder / file, text);
 }
