@@ -45,8 +45,10 @@ int SecondsLeft(const Craft& craft, std::int64_t now) {
 
 LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder, std::int64_t now) {
   auto& crafts = account.Of<Crafts>();
-  // A recipe that the tables don't have can't be finished, and would block its station for ever.
-  std::erase_if(crafts.running, [](auto& craft) { return !ExistRecipeDesign(craft.recipe); });
+  // What the tables don't have can't be finished, and would block its station for ever.
+  std::erase_if(crafts.running, [](auto& craft) {
+    return !ExistRecipeDesign(craft.recipe) || !GetRecipeDesign(craft.recipe)->productDesign();
+  });
   std::vector<Packet::CraftInfo> list;
   for (auto& craft : crafts.running) {
     // If the date was wrong and has been set back, the craft begins again.
@@ -62,8 +64,8 @@ LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder, std::int6
 
 // A player can only have one of each vehicle.
 bool MayHaveMore(Account& account, const RecipeDesign& recipe) {
-  return recipe.productDesign()->Type.MainType != Purse::MainType::Vehicle ||
-         !HasOrMakes(account, recipe.productItemId);
+  auto product = recipe.productDesign();  // null if the tables don't have it
+  return product && (product->Type.MainType != Purse::MainType::Vehicle || !HasOrMakes(account, product->Id));
 }
 
 void Start(Account& account, std::int64_t now, const Packet::CraftStartClient& request) {
@@ -103,7 +105,7 @@ std::vector<std::int64_t> Collect(Account& account, std::int64_t now, int statio
   auto type = recipe->productDesign()->Type.MainType;
   int count = recipe->productCount * craft.count;
   std::vector<std::int64_t> serials;
-  if (type == Purse::MainType::Costume || type == Purse::MainType::Furniture) {
+  if (type == Purse::MainType::Costume || type == Purse::MainType::Furniture || type == Purse::MainType::WallAndFloor) {
     for (int i = 0; i < count; ++i) {
       purse.Give(recipe->productItemId);
       serials.push_back(purse.SerialOf(recipe->productItemId));

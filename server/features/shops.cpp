@@ -59,8 +59,8 @@ NewLook Choose(const Looks& looks, const Packet::BeautyShopBuyInfo& wish, Prices
   auto& design = *goods->AppearanceDesign;
   if (!looks.Owns(design.Id)) prices.push_back(goods->Price);
   if (wish.ColorIndex() < 0) return {design.Id, looks.Owns(design.Id) ? looks.ColorOf(design.Id) : design.Value};
-  auto color = GetGoodsColor(wish.ColorIndex());
-  Require(color && color->Type == design.Type);
+  auto color = GetGoodsColor(design.Type, wish.ColorIndex());
+  Require(color != nullptr);
   prices.push_back(color->Price);
   return {design.Id, Tavi::ValueEx::ColorToDecimal(color->Color)};
 }

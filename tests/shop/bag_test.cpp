@@ -4,6 +4,8 @@
 #include "game/character/character_object_default.h"
 #include "game/data/model/item_storage_model.h"
 #include "game/data/model/model_manager.h"
+#include "game/housing/screens/land_panels.h"
+#include "game/screens/item_panels.h"
 #include "game/shop/bag/ui_character_inventory.h"
 #include "shop/customer.h"
 #include "ui/ui_ids.h"
@@ -119,4 +121,25 @@ TEST(BagOverTime, AFavouriteStaysOne) {
   game.Tap("view 0");
   game.Frames(5);
   EXPECT_EQ(game.Read("bag capacity"), "0 / 20") << "used up";
+}
+
+// Tables may name an item or a building before the store has its icon.
+TEST(Icons, ThatAreMissingShowNothingElse) {
+  PlayedGame game;
+  game.EnterCity();
+  auto check = [&](auto& panel, const auto& known, const auto& early) {
+    auto* icon = panel.Object().template GetInTree<Tavi::ImageDynamic>();
+    panel.Set(known);
+    EXPECT_TRUE(game.WaitUntil([&] { return icon->OverrideSprite() != nullptr; }, 2));
+    panel.Set(early);
+    EXPECT_FALSE(icon->OverrideSprite());
+  };
+  auto wood = *DesignManager::Item::GetItemDesign(601001), earlyItem = wood;
+  earlyItem.IconPaths.fill("UI/ItemIcon/early");
+  check(Engine::SceneObject::Create("icon").Add<PanelIcon>(), wood, earlyItem);
+  check(Engine::SceneObject::Create("cell").Add<PanelItemInventoryElement>(), wood, earlyItem);
+  auto house = DesignManager::Building::GetBuildingDesign(1);
+  auto earlyBuilding = std::make_shared<BuildingDesign>(*house);
+  earlyBuilding->IconPath = "early";
+  check(Engine::SceneObject::Create("land").Add<LandIconPanel>(), house, DesignPtr<BuildingDesign>(earlyBuilding));
 }

@@ -67,7 +67,7 @@ TEST_F(Baskets, ChoosingTheOldColourRemovesTheNewOne) {
     Ids colors, left;
     int gold;
   };
-  auto hair = TypeDesign::AppearanceType::Hair;
+  auto hair = TypeDesign::AppearanceType::Hair, brows = TypeDesign::AppearanceType::Eyebrow;
   for (auto& [look, colors, left, gold] : {Case{0, {black}, {black}, 100},
                                            {0, {black, brown}, {}, 0},
                                            {0, {black, blackBrows}, {black, blackBrows}, 200},
@@ -82,7 +82,8 @@ TEST_F(Baskets, ChoosingTheOldColourRemovesTheNewOne) {
       auto owned = ModelManager::Instance().Appearances().Get(look);
       basket.Add({hair, DesignManager::GetGoodsAppearance(design), nullptr, owned ? owned->Color : design->Color});
     }
-    for (int color : colors) basket.ChangeColor(DesignManager::GetGoodsColor(color));
+    for (int color : colors)
+      basket.ChangeColor(DesignManager::GetGoodsColor(color == blackBrows ? brows : hair, color));
     Ids found;
     for (auto& element : basket.Get()) found.push_back(element.GetColorId());
     EXPECT_EQ(found, left) << look;

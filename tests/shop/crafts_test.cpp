@@ -15,9 +15,13 @@
 #include "net/schema/packet.h"
 #include "net/schema/shop.h"
 #include "server/room.h"
+#include "shop/belongings.h"
 #include "shop/customer.h"
 #include "support/damaged_content.h"
+#include "support/other_tables.h"
+#include "support/packets.h"
 #include "ui/ui_ids.h"
+#include "ui/widgets/image_dynamic.h"
 
 using namespace Game;
 
@@ -76,6 +80,16 @@ struct RichCrafts : Crafts {
 struct EarlyRecipes : DamagedContent, Crafts {
   static constexpr int Token = 601901, Makes = 97, Needs = 98;
   static constexpr const char* Table = "DesignData/craft_recipe_data.csv";
+  // As a server tells of what is being made.
+  static auto Told(int recipe) {
+    return Received([=](auto& builder) {
+      std::vector crafts{Packet::CraftInfo(1, recipe, 30, 20, 5, 1)};
+      auto list = builder.CreateVectorOfStructs(crafts);
+      Packet::UserInfoServerBuilder info(builder);
+      info.add_CraftList(list);
+      return info.Finish();
+    });
+  }
   EarlyRecipes()
       : DamagedContent(Table, Engine::ReadFile(std::string("content/remote/") + Table).value() +
                                   "97,0,1,999999,30,4,5,0,0,0,0,0,0,0,0,0,0,0,0,0,0,1,5,1,10,1,0\n"
@@ -84,6 +98,10 @@ struct EarlyRecipes : DamagedContent, Crafts {
         Crafts(device) {
     game.EnterCity();
   }
+};
+
+struct CraftsWithOtherTables : OtherTables, Crafts {
+  CraftsWithOtherTables() : Crafts(std::make_shared<Device>(folder)) { game.EnterCity(); }
 };
 
 }  // namespace
@@ -211,6 +229,31 @@ TEST_F(EarlyRecipes, AreHiddenOrHarmless) {
   game.Frames(5);
   auto* list = game.See("recipe list").Get<Tavi::RecycledScrollView>()->Adapter();
   for (int recipe : {Makes, Needs}) EXPECT_FALSE(list->Find(Tavi::ElementId(std::int64_t(recipe)))) << recipe;
+  EXPECT_FALSE(CraftingStorageModel(*Told(Makes)).Exist(1));
+  EXPECT_TRUE(CraftingStorageModel(*Told(Needs)).Exist(1));
+  PacketHandlerWorld::Craft::Start(1, Makes, 1).Subscribe([] {}, [](auto&&) {});
+  EXPECT_NE(game.WaitForNotice().find("The game will restart"), std::string::npos) << "the server refuses it";
+}
+
+TEST_F(CraftsWithOtherTables, WhatIsNewCanBeUsedAtOnce) {
+  OpenStation();
+  auto hasPicture = [&](const std::string& panel) {
+    return game.On(panel).See("m_iconImage").Get<Tavi::ImageDynamic>()->OverrideSprite() != nullptr;
+  };
+  auto follows = [&](const std::string& product, const std::string& before, const std::string& panel) {
+    Choose(before);
+    ASSERT_TRUE(game.WaitUntil([&] { return hasPicture(panel); }, 2)) << before;
+    Choose(product);
+    game.Pass(0.5);
+    EXPECT_FALSE(hasPicture(panel)) << panel << " shows another item";
+    Make();
+    Collect();
+  };
+  auto furniture = OnPhone().furniture.size();
+  follows("Rope", "Wood", "recipe detail");
+  follows("White wallpaper", "Kitchen chair", "material 0");
+  EXPECT_EQ(OnPhone().furniture.size(), furniture + 1);
+  EXPECT_EQ(OnPhone(), OnServer(game));
 }
 
 TEST_F(RichCrafts, EachKindOfProductArrivesInItsStorage) {
@@ -303,4 +346,25 @@ TEST(CraftsOverTime, GoOnWhileNobodyPlays) {
   PlayedGame game(device);
   game.ReturnToCity();
   EXPECT_EQ(ModelManager::Instance().Crafts().CompletedCount(), 1);
+}
+
+TEST(CraftsOverTime, MakeRoomWhenTheirItemIsTakenOutOfTheTables) {
+  constexpr int rope = 101, wood = 7;
+  auto start = [](PlayedGame& game, int recipe) {
+    PacketHandlerWorld::Craft::Start(1, recipe, 1).Subscribe([] {}, [](auto&&) {});
+    return game.WaitUntil([] { return ModelManager::Instance().Crafts().count() == 1; }, 2);
+  };
+  OtherTables tables;
+  auto device = std::make_shared<Device>(tables.folder);
+  {
+    PlayedGame game(device);
+    game.EnterCity();
+    ASSERT_TRUE(start(game, rope));
+  }
+  tables.ChangeTable("item_data", "\n601008,", "\n601009,");
+  device->RestartServer();
+  PlayedGame game(device);
+  game.ReturnToCity();
+  EXPECT_EQ(ModelManager::Instance().Crafts().count(), 0);
+  EXPECT_TRUE(start(game, wood));
 }

@@ -30,7 +30,9 @@
 #include "game/shop/tower/world_object_zund_tower.h"
 #include "net/connection_manager.h"
 #include "net/tcp_client.h"
+#include "shop/belongings.h"
 #include "shop/customer.h"
+#include "support/other_tables.h"
 #include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
@@ -41,7 +43,7 @@ namespace {
 
 class Tower : public testing::Test {
  protected:
-  Tower() {
+  explicit Tower(const std::shared_ptr<Device>& device = std::make_shared<Device>()) : game(device) {
     game.EnterCity();
     EnterTower(game);
   }
@@ -74,6 +76,10 @@ class Tower : public testing::Test {
   }
 
   PlayedGame game;
+};
+
+struct TowerWithOtherTables : OtherTables, Tower {
+  TowerWithOtherTables() : Tower(std::make_shared<Device>(folder)) {}
 };
 
 }  // namespace
@@ -224,6 +230,53 @@ TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   EXPECT_TRUE(game.Shows(UIUserType::ZundTowerMain)) << "there was nothing to pay";
   EXPECT_FALSE(user.AppearanceEquipPreviewModel->Get(TypeDesign::AppearanceType::Hair));
   EXPECT_TRUE(WorldObjectZundTower::Current()->ShoppingBasketBeautyShop.Get().empty());
+}
+
+TEST_F(TowerWithOtherTables, ThePartsOfAFaceNumberTheirOwnColours) {
+  constexpr int price = 100;
+  auto shop = VisitHairdresser();
+  EXPECT_FALSE(game.On("colours").Sees("22")) << "nobody sells colours for hair";
+  for (auto* part : {"lookEyebrow", "lookEye"}) {
+    int gold = Gold();
+    shop.Tap(part);
+    game.Pass(0.5);
+    shop.Tap("23");
+    game.Pass(0.1);
+    shop.Tap("buttonBuy");
+    game.Pass(0.5);
+    game.On("UIBuyConfirm").Tap("buttonBuy");
+    ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::ZundTowerMain); }, 3)) << part;
+    EXPECT_EQ(Gold(), gold - price);
+    EXPECT_EQ(OnServer(game), OnPhone());
+    Tavi::UIManager::Instance().Push(UIUserType::ZundTowerBeautyShop, true).Get<UIZundTowerBeautyShop>()->Set();
+    game.Pass(1);
+  }
+}
+
+TEST_F(TowerWithOtherTables, AKioskShowsItsOwnGoodsAndTakesItsOwnPrices) {
+  constexpr int jersey = 303026, price = 100;
+  int gold = Gold();
+  auto shop = game.On("UIZundTowerKiosk");
+  auto visit = [&](const char* area) {
+    Use(game, game.On(area).See("kiosk"));
+    bool sellsJerseys = shop.Sees(std::to_string(jersey));
+    if (sellsJerseys) shop.Tap(std::to_string(jersey));
+    game.Pass(0.2);
+    shop.Tap("buttonBack");
+    game.Pass(0.5);
+    return sellsJerseys;
+  };
+  EXPECT_TRUE(visit("sports"));
+  EXPECT_FALSE(visit("accessories"));
+  game.See("Player").SetPosition({});  // leaves the area before the next one begins
+  game.Pass(0.5);
+  EXPECT_TRUE(visit("every day"));
+  game.Tap("buttonBasket");
+  game.Pass(0.5);
+  game.On("UIZundTowerCostumeBuyConfirm").Tap("buttonBuy");
+  ASSERT_TRUE(game.WaitUntil([&] { return Worn().contains(jersey); }, 3));
+  EXPECT_EQ(Gold(), gold - price);
+  EXPECT_EQ(OnServer(game), OnPhone());
 }
 
 TEST_F(Tower, OnlyTheHairdressersFigureTakesOffHatGlassesAndBeard) {
@@ -378,7 +431,7 @@ TEST_F(Tower, PurchasesSurviveARestart) {
   buy(PacketHandlerWorld::CostumeShoppingBasketBuyClient(tower.CostumeShoppingBasket));
   auto hair = DesignManager::GetCharacterAppearanceDesign(longHair);
   tower.ShoppingBasketBeautyShop.Add({hair->Type, DesignManager::GetGoodsAppearance(hair), nullptr, hair->Color});
-  tower.ShoppingBasketBeautyShop.ChangeColor(DesignManager::GetGoodsColor(brown));
+  tower.ShoppingBasketBeautyShop.ChangeColor(DesignManager::GetGoodsColor(hair->Type, brown));
   buy(PacketHandlerWorld::BeautyShopBuyClient(tower.ShoppingBasketBeautyShop));
   buy(PacketHandlerWorld::VehicleShopBuyClient(DesignManager::GetVehicleShopGoods(skateboard)));
 

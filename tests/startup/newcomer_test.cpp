@@ -16,6 +16,7 @@
 #include "server/looks.h"
 #include "server/room.h"
 #include "support/game.h"
+#include "support/other_tables.h"
 #include "ui/ui_ids.h"
 
 using namespace Game;
@@ -31,7 +32,7 @@ Looks LooksOf(UserModel& user) {
 }
 
 struct NewcomerTest : testing::Test {
-  NewcomerTest() {
+  explicit NewcomerTest(const std::shared_ptr<Device>& device = std::make_shared<Device>()) : game(device) {
     game.server.Do([&] { game.server.service.asksForCharacter = true; });
     game.server.Populate();
   }
@@ -58,6 +59,10 @@ struct NewcomerTest : testing::Test {
   }
 
   PlayedGame game;
+};
+
+struct NewcomerWithOtherTables : OtherTables, NewcomerTest {
+  NewcomerWithOtherTables() : NewcomerTest(std::make_shared<Device>(folder)) {}
 };
 
 }  // namespace
@@ -105,6 +110,21 @@ TEST_F(NewcomerTest, CreatesACharacterAndArrivesAsThem) {
   game.Frame();
   game.ReachTitle();
   game.Tap("buttonStart");
+  ASSERT_TRUE(game.WaitForCity());
+  EXPECT_EQ(LooksOf(ModelManager::Instance().GetUserModel()), chosen);
+}
+
+TEST_F(NewcomerWithOtherTables, IsCreatedWithoutWhatNobodyOffers) {
+  ReachCreation();
+  EXPECT_TRUE(game.Sees("mouth"));
+  EXPECT_FALSE(game.Sees("nose"));
+  game.Tap("m_buttonRandom");
+  game.Pass(0.5);
+  auto chosen = Chosen();
+  EXPECT_EQ(chosen.size(), 6u);
+  game.Tap("m_buttonConfirm");
+  game.Pass(0.2);
+  EnterName("Minaki");
   ASSERT_TRUE(game.WaitForCity());
   EXPECT_EQ(LooksOf(ModelManager::Instance().GetUserModel()), chosen);
 }

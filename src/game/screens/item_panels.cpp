@@ -7,7 +7,7 @@
 
 namespace Game {
 
-void PanelIcon::Set(const ItemDesign& design) { image->Set(design.GetIconPath(m_index)); }
+void PanelIcon::Set(const ItemDesign& design) { image->Set(design.GetIconPath(m_index), true); }
 
 void PanelCount::Set(std::int64_t count, int newDisplay) {
   auto number = newDisplay & Separator ? Engine::Format("{0:N0}", count) : std::to_string(count);
@@ -63,7 +63,7 @@ static void Show(const Engine::Ref<Engine::Image>& mark, bool visible) {
 
 void PanelItemInventoryElement::ShowDesign(const ItemDesign& design) {
   if (m_gradeSelector) m_gradeSelector->Setup(design.Grade);
-  m_iconImage->Set(design.GetIconPath(0));
+  m_iconImage->Set(design.GetIconPath(0), true);
 }
 
 void PanelItemInventoryElement::Set(const ItemDesign& design) {

@@ -80,7 +80,7 @@ DesignPtr<VehicleDesign> GetVehicleDesign(int id) { return Shops::Current().vehi
 const std::vector<DesignPtr<VehicleDesign>>& GetVehicleDesigns() { return Shops::Current().vehicles.All(); }
 
 const std::vector<DesignPtr<CostumeKioskGoodsDesign>>& GetCostumeKioskDesigns(TypeDesign::KioskShopAreaType area) {
-  return Shops::Current().kiosks.at(area);
+  return Shops::Current().kiosks[area];
 }
 DesignPtr<CostumeKioskGoodsDesign> GetCostumeKioskDesign(TypeDesign::KioskShopAreaType area,
                                                          const DesignPtr<CharacterCostumeDesign>& costumeDesign) {
@@ -90,24 +90,25 @@ DesignPtr<CostumeKioskGoodsDesign> GetCostumeKioskDesign(TypeDesign::KioskShopAr
 }
 
 DesignPtr<CostumeKioskGoodsDesign> GetCostumeGoods(int costumeId) {
+  DesignPtr<CostumeKioskGoodsDesign> cheapest;
   for (auto& [area, list] : Shops::Current().kiosks)
     for (auto& goods : list)
-      if (goods->CostumeDesign->Id == costumeId) return goods;
-  return nullptr;
+      if (goods->CostumeDesign->Id == costumeId && (!cheapest || goods->Price.Count < cheapest->Price.Count))
+        cheapest = goods;
+  return cheapest;
 }
 
 const std::vector<DesignPtr<BeautyShopGoodsColorDesign>>& GetGoodsColors(AppearanceType type) {
-  return Shops::Current().colors.at(type);
+  return Shops::Current().colors[type];
 }
 DesignPtr<BeautyShopGoodsColorDesign> GetGoodsColor(AppearanceType type, const Engine::Color& color) {
   for (auto& goods : GetGoodsColors(type))
     if (IsSameColor(goods->Color, color)) return goods;
   return nullptr;
 }
-DesignPtr<BeautyShopGoodsColorDesign> GetGoodsColor(int id) {
-  for (auto& [type, list] : Shops::Current().colors)
-    for (auto& goods : list)
-      if (goods->Id == id) return goods;
+DesignPtr<BeautyShopGoodsColorDesign> GetGoodsColor(AppearanceType type, int id) {
+  for (auto& goods : GetGoodsColors(type))
+    if (goods->Id == id) return goods;
   return nullptr;
 }
 

@@ -55,15 +55,15 @@ Engine::Observable<Engine::Unit> LoadZundTowerShop();
 DesignPtr<VehicleDesign> GetVehicleDesign(int id);
 const std::vector<DesignPtr<VehicleDesign>>& GetVehicleDesigns();
 
-// Throws for an area without goods, as `GetGoodsColors` does for a type without goods.
 const std::vector<DesignPtr<CostumeKioskGoodsDesign>>& GetCostumeKioskDesigns(TypeDesign::KioskShopAreaType area);
 DesignPtr<CostumeKioskGoodsDesign> GetCostumeKioskDesign(TypeDesign::KioskShopAreaType area,
                                                          const DesignPtr<CharacterCostumeDesign>& costumeDesign);
-// A costume costs the same in all kiosks. Null if none of them sells it.
+// The cheapest offer of this costume, since a request to buy it doesn't name the kiosk. Null if no kiosk sells it.
 DesignPtr<CostumeKioskGoodsDesign> GetCostumeGoods(int costumeId);
 const std::vector<DesignPtr<BeautyShopGoodsColorDesign>>& GetGoodsColors(TypeDesign::AppearanceType type);
 DesignPtr<BeautyShopGoodsColorDesign> GetGoodsColor(TypeDesign::AppearanceType type, const Engine::Color& color);
-DesignPtr<BeautyShopGoodsColorDesign> GetGoodsColor(int id);
+// Each type may number its colours from the start.
+DesignPtr<BeautyShopGoodsColorDesign> GetGoodsColor(TypeDesign::AppearanceType type, int id);
 
 const std::vector<DesignPtr<BeautyShopGoodsAppearanceDesign>>& GetGoodsAppearances();
 DesignPtr<BeautyShopGoodsAppearanceDesign> GetGoodsAppearance(

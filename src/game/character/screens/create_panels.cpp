@@ -17,6 +17,7 @@ static void Equip(CharacterAppearanceEquipModel& equipModel, const Look& design)
 
 void PanelCharacterAppearanceSelect::Set(CharacterAppearanceEquipModel& equipModel) {
   m_appearances = DesignManager::GetCharacterCreateAppearances(m_type);
+  if (m_appearances.empty()) return Object().SetActive(false);
   Show(m_appearances.at(std::size_t(current)));
   m_buttonPrev->Clicked().Subscribe([&, this] { Step(equipModel, -1); }).AddTo(this);
   m_buttonNext->Clicked().Subscribe([&, this] { Step(equipModel, 1); }).AddTo(this);
@@ -44,7 +45,9 @@ Engine::Observable<Engine::Unit> CharacterCreateElementUI::Set(Look newDesign) {
 }
 
 void PanelCharacterAppearanceToggles::Set(CharacterAppearanceEquipModel& equipModel) {
-  for (auto& design : DesignManager::GetCharacterCreateAppearances(Type())) {
+  auto designs = DesignManager::GetCharacterCreateAppearances(Type());
+  if (designs.empty()) return Object().SetActive(false);
+  for (auto& design : designs) {
     auto* element = elementUI.Get();
     if (!elements.empty()) element = elementUI->Object().Copy(&Object()).Get<CharacterCreateElementUI>();
     elements.emplace_back(element);

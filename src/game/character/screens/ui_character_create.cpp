@@ -19,12 +19,14 @@ namespace Game {
 
 using AppearanceType = TypeDesign::AppearanceType;
 
-// Chooses a design for each type. `indexOf` gets the number of designs, and returns the index of one.
+// Chooses a design for each type that newcomers can choose from. `indexOf` gets the number of designs, and returns the
+// index of one.
 template <class F>
 static std::vector<AppearancePtr> Choose(F indexOf) {
   std::vector<AppearancePtr> looks;
   for (int type = int(AppearanceType::Body); type < int(AppearanceType::End); ++type) {
     auto designs = DesignManager::GetCharacterCreateAppearances(AppearanceType(type));
+    if (designs.empty()) continue;
     auto& design = designs.at(std::size_t(indexOf(int(designs.size()))));
     looks.push_back(std::make_shared<CharacterAppearanceModel>(design, design->Color));
   }

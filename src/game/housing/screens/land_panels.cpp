@@ -10,7 +10,7 @@ namespace Game {
 
 void LandIconPanel::Set(const DesignPtr<BuildingDesign>& building) {
   if (!building) return m_icon->Clear();
-  m_icon->Set(building->IconPath);
+  m_icon->Set(building->IconPath, true);
   if (landGradeSelector) landGradeSelector->Setup(building->Grade());
 }
 

@@ -22,7 +22,7 @@ using MainType = TypeDesign::ItemMainType;
 
 void PanelCraftProduct::Set(const RecipeDesign& recipe, int productions) {
   auto item = recipe.productDesign();
-  m_iconImage->Set(item->GetIconPath(0));
+  m_iconImage->Set(item->GetIconPath(0), true);
   if (m_productGradeSelector) m_productGradeSelector->Setup(item->Grade);
   if (m_recipeGradeSelector) m_recipeGradeSelector->Setup(recipe.recipeGrade);
   m_amountText->SetText(std::to_string(recipe.productCount * productions));

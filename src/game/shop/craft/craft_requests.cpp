@@ -81,7 +81,7 @@ static void Receive(const Design::Craft::RecipeDesign& recipe, int count, const 
       models.Costumes().Add(
           std::make_shared<CharacterCostumeModel>(CharacterCostumeModel{serial, DesignManager::GetCostumeDesign(id)}));
     });
-  } else if (type == MainType::Furniture) {
+  } else if (type == MainType::Furniture || type == MainType::WallAndFloor) {
     // Not every server sends serial numbers here, and a piece can't be placed without one.
     if (!serials || !serials->size()) return Land::FetchFurniture();
     Tavi::ForEach(serials, [&](std::int64_t serial) {

@@ -20,7 +20,7 @@ using Engine::Format;
 
 void ConsumeItem::Set(const ItemWithCountDesign& material, int productionCount) {
   auto item = material.itemDesign();
-  m_iconImage->Set(item->GetIconPath(0));
+  m_iconImage->Set(item->GetIconPath(0), true);
   if (m_gradeSelector) m_gradeSelector->Setup(item->Grade);
   m_nameText->SetText(item->Name);
   int owned = ModelManager::Instance().Items().GetCount(material.ItemId);

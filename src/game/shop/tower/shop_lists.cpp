@@ -13,8 +13,6 @@
 
 namespace Game {
 
-using AppearanceType = TypeDesign::AppearanceType;
-
 static ModelManager& Models() { return ModelManager::Instance(); }
 
 void GoodsElementUI::FollowOwner(const Engine::Observable<Engine::Unit>& changes, const ItemWithCountDesign& price,
@@ -140,18 +138,12 @@ void BeautyShopCharacterAppearanceColorElementUI::Set(const Tavi::ElementPtr& ne
   });
 }
 
-// Empty for parts without a colour, which aren't in the table.
-static std::vector<DesignPtr<BeautyShopGoodsColorDesign>> ColorsOf(AppearanceType type) {
-  if (!CharacterAppearanceDesign::HasColor(type)) return {};
-  return DesignManager::GetGoodsColors(type);
-}
-
 std::vector<DesignPtr<BeautyShopGoodsColorDesign>> ScrollViewBeautyShopCharacterAppearanceColor::Goods() const {
-  return ColorsOf(appearanceCategory);
+  return DesignManager::GetGoodsColors(appearanceCategory);
 }
 
 void PanelBeautyShopColorPrice::OnStart() {
-  auto colors = ColorsOf(type);
+  auto& colors = DesignManager::GetGoodsColors(type);
   panelPrice->Object().SetActive(!colors.empty());
   if (!colors.empty()) panelPrice->Set(colors.front()->Price);
 }
