@@ -39,7 +39,8 @@ class AssetList {
           {"sha256", HashOf(file)},
           {"labels", {"all"}}};
     }
-    return nlohmann::json{{"assets", assets}}.dump();
+    // A name that isn't UTF-8 must not cost the players all the other assets.
+    return nlohmann::json{{"assets", assets}}.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
   }
 
  private:

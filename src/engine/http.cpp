@@ -1,6 +1,7 @@
 #include "engine/http.h"
 
 #include <curl/curl.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <csignal>
@@ -26,6 +27,25 @@ bool HttpOperation::IsDone() {
   return false;
 }
 
+// Undoes the compression of an answer. What isn't compressed stays as it is.
+static std::string Inflate(const std::string& body) {
+  z_stream stream{};
+  if (inflateInit2(&stream, 15 + 32) != Z_OK) return body;  // 32 accepts both gzip and zlib
+  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(body.data()));
+  stream.avail_in = uInt(body.size());
+  std::string result;
+  int state = Z_OK;
+  while (state == Z_OK) {
+    char piece[16384];
+    stream.next_out = reinterpret_cast<Bytef*>(piece);
+    stream.avail_out = sizeof piece;
+    state = inflate(&stream, Z_NO_FLUSH);
+    result.append(piece, sizeof piece - stream.avail_out);
+  }
+  inflateEnd(&stream);
+  return state == Z_STREAM_END ? result : body;
+}
+
 // Carries out one request with libcurl.
 class Transfer {
  public:
@@ -39,9 +59,6 @@ class Transfer {
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers);
-    // Understands compressed answers, even if a server compresses without being asked. Files aren't to be compressed,
-    // since a download that broke off continues at a byte of the file.
-    curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, request.toFile.empty() ? "" : "identity");
     // A phone that has left the Wi-Fi isn't told that its connections are dead.
     curl_easy_setopt(easy, CURLOPT_MAXAGE_CONN, 4L);
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
@@ -57,7 +74,12 @@ class Transfer {
       curl_easy_setopt(easy, CURLOPT_POSTFIELDS, request.body.data());
       curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE, long(request.body.size()));
     }
-    if (!request.toFile.empty()) GoOnFromFile();
+    if (!request.toFile.empty()) {
+      // Asks for plain files, since a download that broke off continues at a byte of the file. libcurl still
+      // understands compressed ones.
+      curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "identity");
+      GoOnFromFile();
+    }
     // libcurl finds no certificates on phones, so the app brings its own.
     auto certificates = Application::Current().ContentFolder() / "Certificates.pem";
     if (std::filesystem::exists(certificates)) curl_easy_setopt(easy, CURLOPT_CAINFO, certificates.c_str());
@@ -73,12 +95,11 @@ class Transfer {
   const std::string& Host() const { return host; }
   void Begin() { operation->isSent = true; }
 
-  // Some servers name an encoding, but send plain data. Returns true if the request has to be sent once more, so that
-  // the answer is taken as it is.
+  // Some stores name an encoding, but send plain files. Returns true if the file has to be requested once more, so that
+  // it is taken as it is.
   bool MustRepeat(CURLcode result) {
     if (result != CURLE_BAD_CONTENT_ENCODING || std::exchange(takesAnswerAsItIs, true)) return false;
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, nullptr);
-    operation->body.clear();
     errorBuffer[0] = 0;
     if (file) std::fclose(std::exchange(file, nullptr));
     return true;
@@ -86,6 +107,11 @@ class Transfer {
 
   void Finish(CURLcode result) {
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &operation->status);
+    // Some servers compress without being asked. libcurl isn't told to undo this, since it drops answers that aren't
+    // encoded as their header says, and a sign-in can't be sent again.
+    curl_header* encoding = nullptr;
+    if (curl_easy_header(easy, "Content-Encoding", 0, CURLH_HEADER, -1, &encoding) == CURLHE_OK)
+      operation->body = Inflate(operation->body);
     // An empty answer makes an empty file.
     if (result == CURLE_OK && !request.toFile.empty() && !WriteToFile("", 0)) result = CURLE_WRITE_ERROR;
     if (file && std::fclose(std::exchange(file, nullptr)) != 0) result = CURLE_WRITE_ERROR;

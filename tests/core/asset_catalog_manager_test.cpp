@@ -198,6 +198,7 @@ TEST_F(AssetTest, FilesMayBeEmptyAndHaveAnyName) {
   fs::create_directories(root / "store" / "two words");
   for (auto& name : names) Engine::WriteFile(root / "store" / name, "in " + name);
   Engine::WriteFile(root / "store" / "empty.txt", "");
+  Engine::WriteFile(root / "store" / "caf\xe9.txt", "coffee");  // not UTF-8, as from an old archive
   Get(Manager().Init());
   Get(Manager().CheckUpdatedAsset());
   Get(Download());

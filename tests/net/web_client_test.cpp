@@ -270,16 +270,19 @@ TEST_F(WebTest, AStoreWithoutRangesSendsTheWholeFileAgain) {
   EXPECT_EQ(Engine::ReadFile(file), whole);
 }
 
-// Some servers compress without being asked. Others name an encoding, and send plain text.
+// Some servers compress without being asked. Others name an encoding, and send plain text. Either way, the request is
+// only sent once: it may be a sign-in with a token that can't be used again.
 TEST_F(WebTest, AnswersMayBeEncoded) {
-  for (std::string encoding : {"deflate", "gzip", "aws-chunked", "utf-8"}) {
+  int sent = 0;
+  for (std::string encoding : {"", "gzip", "aws-chunked", "utf-8"}) {
     http.ChangeAnswers([=](auto&, auto& answer) {
-      if (encoding == "deflate") return Compress(answer);
+      if (encoding.empty()) return Compress(answer);
       answer.headers.push_back("Content-Encoding: " + encoding);
     });
     auto reply = Get(Info());
     ASSERT_TRUE(reply) << encoding << ": " << Engine::TextOf(thrown);
     EXPECT_EQ((*reply)->Response.data_version, 4) << encoding;
+    EXPECT_EQ(http.RequestCount(), ++sent) << encoding;
   }
 }
 
