@@ -100,7 +100,8 @@ TEST(Lasting, PlayersGoOnWithOtherTables) {
   constexpr int haircut = 2999, anotherHaircut = 2001, recipe = 97;
   OwnAssets assets;
   assets.ChangeTable("character_appearance_data", "\n1001,", "\n2999,2,0\n1001,");
-  assets.ChangeTable("craft_recipe_data", "\n1,", "\n97,0,1,601003,30,4,5,0,0,0,0,0,0,0,0,0,0,0,0,0,0,1,5,1,10,1,0\n1,");
+  assets.ChangeTable("craft_recipe_data", "\n1,",
+                     "\n97,0,1,601003,30,4,5,0,0,0,0,0,0,0,0,0,0,0,0,0,0,1,5,1,10,1,0\n1,");
   assets.ChangeTable("land_position_data", "\n1,", "\n99,");
   Device device(assets.folder);
   auto craft = [](Client& client, int id) {
@@ -130,16 +131,24 @@ TEST(Lasting, ACraftIsFinishedAfterTheDateWasWrong) {
   LocalServer server("content/remote");
   server.Do([&] {
     auto& time = server.Time();
-    auto today = time.Milliseconds();
-    time.SetDate(today + 365LL * 86'400'000);
+    std::int64_t today = time.Milliseconds(), nextYear = today + 365LL * 86'400'000;
+    time.SetDate(nextYear);
     auto ann = Client::Enter(server, "ann");
-    ann->Do([](auto& builder) { return Packet::CreateCraftStartClient(builder, 1, 1, 1); });
+    auto start = [&] { ann->Do([](auto& builder) { return Packet::CreateCraftStartClient(builder, 1, 1, 1); }); };
+    auto collect = [&] {
+      return ann->Ask<Packet::CraftDoneServer>([](auto& builder) { return Packet::CreateCraftDoneClient(builder, 1); });
+    };
+    start();
     time.SetDate(today);
     auto craft = *ann->Ask<Packet::UserInfoServer>(Packet::CreateUserInfoClient)->CraftList()->Get(0);
     EXPECT_EQ(craft.RemainSec(), craft.TotalSec());
     time.Advance(craft.TotalSec());
-    EXPECT_TRUE(
-        ann->Ask<Packet::CraftDoneServer>([](auto& builder) { return Packet::CreateCraftDoneClient(builder, 1); }));
+    EXPECT_TRUE(collect());
+    time.SetDate(nextYear);
+    start();
+    ann->Do([](auto& builder) { return Packet::CreateCraftImmediatelyDoneClient(builder, 1, 1); });
+    time.SetDate(today);
+    EXPECT_TRUE(collect()) << "it was paid for";
   });
 }
 
