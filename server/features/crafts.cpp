@@ -88,11 +88,11 @@ void Start(Account& account, std::int64_t now, const Packet::CraftStartClient& r
 
 // Accepts the price that the client has computed from the time left. It is high enough, since the client's clock is
 // never ahead of the server's.
-void Finish(Account& account, std::int64_t now, const Packet::CraftImmediatelyDoneClient& request) {
+void Finish(Account& account, const Packet::CraftImmediatelyDoneClient& request) {
   auto& craft = account.Of<Crafts>().At(request.StationId());
   if (!account.Of<Purse>().Pay({{GetRecipeDesign(craft.recipe)->shortenPriceMainType, 0, request.Price()}}))
     throw std::runtime_error("too dear to finish now");
-  craft.end = std::min(craft.end, now);
+  craft.end = 0;  // stays finished, even if the date was wrong and is set back
 }
 
 // Gives the player the product. Returns the serials if it is clothes or furniture.
@@ -134,8 +134,8 @@ void AddCrafts(LocalServer& server) {
     Start(*session.Owner(), now(), request);
     session.Send([](PacketBuilder& builder) { return Packet::CreateCraftStartServer(builder); });
   });
-  world.On<Packet::CraftImmediatelyDoneClient>([=](Session& session, auto& request) {
-    Finish(*session.Owner(), now(), request);
+  world.On<Packet::CraftImmediatelyDoneClient>([](Session& session, auto& request) {
+    Finish(*session.Owner(), request);
     session.Send([](PacketBuilder& builder) { return Packet::CreateCraftImmediatelyDoneServer(builder); });
   });
   world.On<Packet::CraftCancelClient>([](Session& session, auto& request) {

@@ -183,16 +183,24 @@ TEST(Lasting, ACraftIsFinishedAfterTheDateWasWrong) {
   LocalServer server("content/remote");
   server.Do([&] {
     auto& time = server.Time();
-    auto today = time.Milliseconds();
-    time.SetDate(today + 365LL * 86'400'000);
+    std::int64_t today = time.Milliseconds(), nextYear = today + 365LL * 86'400'000;
+    time.SetDate(nextYear);
     auto ann = Client::Enter(server, "ann");
-    ann->Do([](auto& builder) { return Packet::CreateCraftStartClient(builder, 1, 1, 1); });
+    auto start = [&] { ann->Do([](auto& builder) { return Packet::CreateCraftStartClient(builder, 1, 1, 1); }); };
+    auto collect = [&] {
+      return ann->Ask<Packet::CraftDoneServer>([](auto& builder) { return Packet::CreateCraftDoneClient(builder, 1); });
+    };
+    start();
     time.SetDate(today);
     auto craft = *ann->Ask<Packet::UserInfoServer>(Packet::CreateUserInfoClient)->CraftList()->Get(0);
     EXPECT_EQ(craft.RemainSec(), craft.TotalSec());
     time.Advance(craft.TotalSec());
-    EXPECT_TRUE(
-        ann->Ask<Packet::CraftDoneServer>([](auto& builder) { return Packet::CreateCraftDoneClient(builder, 1); }));
+    EXPECT_TRUE(collect());
+    time.SetDate(nextYear);
+    start();
+    ann->Do([](auto& builder) { return Packet::CreateCraftImmediatelyDoneClient(builder, 1, 1); });
+    time.SetDate(today);
+    EXPECT_TRUE(collect()) << "it was paid for";
   });
 }
 
