@@ -48,6 +48,8 @@ bool Store(const std::filesystem::path& folder, const std::string& file, const P
   std::filesystem::rename(waiting, folder / ("picture_thumbnail_" + file));
   return true;
 } catch (const std::system_error& error) {
+  std::error_code ignored;
+  std::filesystem::remove(folder / "waiting", ignored);
   Engine::Log::Warning(std::string("a picture isn't saved: ") + error.what());
   return false;
 }

@@ -1,8 +1,6 @@
 // What other players see when somebody draws.
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
-#include <csignal>
 #include <set>
 
 #include "net/schema/character.h"
@@ -10,6 +8,7 @@
 #include "rules/drawing/drawing.h"
 #include "server/client.h"
 #include "server/clock.h"
+#include "support/full_disk.h"
 
 using namespace Server;
 using Game::DrawingMessage;
@@ -66,6 +65,7 @@ TEST(Pictures, StayAsTheyWereWhenTheDiskIsFull) {
     auto ann = Client::Enter(server, "ann");
     auto save = [&](std::size_t thumbnail, std::size_t image) {
       std::vector<std::uint8_t> small(thumbnail), large(image);
+      FullDisk full(1000);
       return ann->Ask<Packet::PictureSaveServer>(
           [&](auto& builder) { return Packet::CreatePictureSaveClientDirect(builder, 3, &small, &large); });
     };
@@ -74,20 +74,15 @@ TEST(Pictures, StayAsTheyWereWhenTheDiskIsFull) {
       auto file = name + "_" + std::to_string(ann->UserIndex()) + "_3.png";
       return std::filesystem::file_size(server.Folder() / "pictures" / file);
     };
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit before;
-    ::getrlimit(RLIMIT_FSIZE, &before);
     for (auto [thumbnail, image] : {std::pair(10, 5000), std::pair(5000, 10)}) {
-      rlimit little{1000, before.rlim_max};
-      ::setrlimit(RLIMIT_FSIZE, &little);
       auto answer = save(std::size_t(thumbnail), std::size_t(image));
-      ::setrlimit(RLIMIT_FSIZE, &before);
       ASSERT_TRUE(answer) << "the player has to start again";
       EXPECT_FALSE(answer->Name());
       EXPECT_EQ(sizeOf("picture_thumbnail"), 1u);
       EXPECT_EQ(sizeOf("picture"), 2u);
+      EXPECT_FALSE(std::filesystem::exists(server.Folder() / "pictures/waiting")) << "takes room from smaller files";
     }
-    EXPECT_TRUE(save(3, 4)->Name()) << "there is room again";
+    EXPECT_TRUE(save(3, 4)->Name()) << "there is room for this one";
   });
 }
 

@@ -3,14 +3,14 @@
 
 #include <csignal>
 
-// As long as this object exists, no file can grow, as on a full disk.
+// As long as this object exists, no file can get larger than `room` bytes, as on a full disk.
 class FullDisk {
  public:
-  FullDisk() {
+  explicit FullDisk(rlim_t room = 0) {
     std::signal(SIGXFSZ, SIG_IGN);
     ::getrlimit(RLIMIT_FSIZE, &before);
-    rlimit none{0, before.rlim_max};
-    ::setrlimit(RLIMIT_FSIZE, &none);
+    rlimit little{room, before.rlim_max};
+    ::setrlimit(RLIMIT_FSIZE, &little);
   }
   ~FullDisk() { ::setrlimit(RLIMIT_FSIZE, &before); }
   FullDisk(const FullDisk&) = delete;
