@@ -20,9 +20,12 @@ Accounts::Accounts(std::filesystem::path path) : file(std::move(path)) {
     return;
   }
   if (!ReadFrom(file)) {
+    // A second link sets the damaged file aside. If the game is killed here, the next start still finds it, and doesn't
+    // take it for deleted. The copy is moved, since a full disk may have no room for another one.
+    std::error_code ignored;
     auto aside = file;
-    std::filesystem::rename(file, aside += ".damaged");
-    // The copy takes the file's place at once, since a full disk may have no room for another one.
+    std::filesystem::remove(aside += ".damaged", ignored);
+    std::filesystem::create_hard_link(file, aside, ignored);
     if (!ReadFrom(copy)) return;
     std::filesystem::rename(copy, file);
   }

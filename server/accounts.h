@@ -44,7 +44,7 @@ struct Account : States {
 // belongs to no single player: `accounts.Of<AllLands>()`.
 class Accounts : public States {
  public:
-  // Each start keeps a copy of the file. If the file is damaged, it is renamed, and the copy from the last start is
+  // Each start keeps a copy of the file. If the file is damaged, it is set aside, and the copy from the last start is
   // used.
   explicit Accounts(std::filesystem::path file);
   // Call this before clients learn of a change, so that it can't get lost. Does nothing if nothing has changed.

@@ -129,7 +129,7 @@ int Play(Options& options) {
   Begin(options, city);
   options.screen.title = "Vornel";
   auto keepingOpen = Engine::Every(1, Engine::TimeKind::Real).Subscribe([&] { KeepOpen(city); });
-  auto warning = Engine::Every(10, Engine::TimeKind::Real).Subscribe([&] { WarnOfFullDisk(city); });
+  auto warning = Engine::Every(60, Engine::TimeKind::Real).Subscribe([&] { WarnOfFullDisk(city); });
   options.screen.beforeFrame = [&, demonstration = Demonstration(options.taps, ""), isOver = false,
                                 layer = Engine::Ref<Engine::SceneObject>()]() mutable {
     Arrange(options);

@@ -124,6 +124,7 @@ TEST(Lasting, ADamagedFileIsSetAside) {
   device.RestartServer();
   Engine::Log::SetEnabled(true);
   EXPECT_EQ(Engine::ReadFile(file.string() + ".damaged"), "half a fi");
+  EXPECT_TRUE(std::filesystem::exists(file)) << "if the game is killed now, the next start takes it for deleted";
   int number = 0;
   device.server->Do([&] { number = device.server->Users().Login("me")->userIndex; });
   EXPECT_EQ(number, 1001);
