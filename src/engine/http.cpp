@@ -7,6 +7,7 @@
 #include <csignal>
 #include <cstdio>
 #include <mutex>
+#include <optional>
 #include <thread>
 #include <utility>
 
@@ -27,10 +28,10 @@ bool HttpOperation::IsDone() {
   return false;
 }
 
-// Undoes the compression of an answer. What isn't compressed stays as it is.
-static std::string Inflate(const std::string& body) {
+// `window` tells zlib which headers to expect. Returns nothing if the data isn't compressed that way.
+static std::optional<std::string> Inflate(const std::string& body, int window) {
   z_stream stream{};
-  if (inflateInit2(&stream, 15 + 32) != Z_OK) return body;  // 32 accepts both gzip and zlib
+  if (inflateInit2(&stream, window) != Z_OK) return std::nullopt;
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(body.data()));
   stream.avail_in = uInt(body.size());
   std::string result;
@@ -43,7 +44,16 @@ static std::string Inflate(const std::string& body) {
     result.append(piece, sizeof piece - stream.avail_out);
   }
   inflateEnd(&stream);
-  return state == Z_STREAM_END ? result : body;
+  if (state != Z_STREAM_END || stream.avail_in > 0) return std::nullopt;
+  return result;
+}
+
+// Undoes the compression of an answer. What isn't compressed stays as it is.
+static std::string Unpack(std::string body) {
+  constexpr int gzipOrZlib = 15 + 32, raw = -15;  // some servers call both zlib and raw data "deflate"
+  for (int window : {gzipOrZlib, raw})
+    if (auto plain = Inflate(body, window)) return *plain;
+  return body;
 }
 
 // Carries out one request with libcurl.
@@ -111,7 +121,7 @@ class Transfer {
     // encoded as their header says, and a sign-in can't be sent again.
     curl_header* encoding = nullptr;
     if (curl_easy_header(easy, "Content-Encoding", 0, CURLH_HEADER, -1, &encoding) == CURLHE_OK)
-      operation->body = Inflate(operation->body);
+      operation->body = Unpack(std::move(operation->body));
     // An empty answer makes an empty file.
     if (result == CURLE_OK && !request.toFile.empty() && !WriteToFile("", 0)) result = CURLE_WRITE_ERROR;
     if (file && std::fclose(std::exchange(file, nullptr)) != 0) result = CURLE_WRITE_ERROR;

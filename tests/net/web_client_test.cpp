@@ -274,9 +274,10 @@ TEST_F(WebTest, AStoreWithoutRangesSendsTheWholeFileAgain) {
 // only sent once: it may be a sign-in with a token that can't be used again.
 TEST_F(WebTest, AnswersMayBeEncoded) {
   int sent = 0;
-  for (std::string encoding : {"", "gzip", "aws-chunked", "utf-8"}) {
+  for (std::string encoding : {"gzip", "deflate", "aws-chunked", "utf-8"}) {
     http.ChangeAnswers([=](auto&, auto& answer) {
-      if (encoding.empty()) return Compress(answer);
+      if (encoding == "gzip" || encoding == "deflate") Compress(answer);
+      if (encoding == "deflate") answer.body = answer.body.substr(10, answer.body.size() - 18);  // without gzip's frame
       answer.headers.push_back("Content-Encoding: " + encoding);
     });
     auto reply = Get(Info());
