@@ -41,30 +41,28 @@ std::shared_ptr<TcpClient> VerifiedClient(ConnectionType type, int code) {
   return client;
 }
 
-// Whether the answer can come too late without harm: it only tells something, matters for a moment, or is followed by a
-// push that says the same.
+// Whether the answer can come too late without harm: it only tells something, matters for a moment, or the game learns
+// the same in another way.
 bool MayComeLate(int code) {
   using enum Packet::PacketCode;
   static constexpr Packet::PacketCode harmless[] = {
-      UserInfoClient,
-      LandListInfoClient,
       LandOwnedCheckClient,
       LandSpecInfoClient,
-      HouseInfoClient,
-      BuildingInfoClient,
       RankingPreviewClient,
       RankingClient,
       MyRankingClient,
+      BetaReferralCodeClient,
       BetaEventPointInfoClient,
-      BetaReferralCodeCheckClient,
-      PictureDrawingClient,
       TutorialDoneClient,
+      PictureDrawingClient,
+      PictureDrawingLookStartClient,
       PictureDrawingLookClient,
+      MatchingWaitingCancelClient,
       BasketballInterceptClient,
       BasketballMatchingPositionChangeClient,
       BasketballMatchingReadyClient,
   };
-  return std::ranges::count(harmless, Packet::PacketCode(code)) > 0;
+  return MayComeBeforeVerification(code) || std::ranges::count(harmless, Packet::PacketCode(code)) > 0;
 }
 
 // Fires if the server should have answered by now. Without a limit, input could stay blocked for ever: a server that
@@ -92,7 +90,7 @@ void Restart(ErrorCode code) {
 void GiveUp(ConnectionType type, TcpClient& client, int code, int responseCode) {
   // The server may have sent the player away already.
   if (code == int(Packet::PacketCode::ServerMoveClient)) return Restart(ErrorCode::World_ErrorInChangeWorld);
-  bool isHarmless = type != ConnectionType::World || !client.IsVerified || MayComeLate(code);
+  bool isHarmless = type != ConnectionType::World || MayComeLate(code);
   client.GiveUp(responseCode, std::string("The server doesn't answer ") + PacketName(code), [isHarmless] {
     if (!isHarmless) Restart(ErrorCode::World_Error);
   });

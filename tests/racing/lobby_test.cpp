@@ -112,6 +112,23 @@ TEST(RaceLobby, OpensAgainIfNoRaceFollowsARefusalToCancel) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Race(); }, 60));
 }
 
+TEST(RaceLobby, OpensAgainIfTheAnswerToCancelComesTooLate) {
+  using enum Packet::PacketCode;
+  PlayedRace game;
+  game.EnterCity();
+  game.GoToLobby();
+  auto tapIgnored = [&](const char* button, Packet::PacketCode request) {
+    game.server.Do([&] { game.server.World().orders.ignoreNext = int(request); });
+    game.Tap(button);
+    game.Pass(1);
+  };
+  tapIgnored("buttonPlay", MatchingRequestClient);
+  tapIgnored("buttonCancel", MatchingWaitingCancelClient);
+  game.Pass(20);
+  game.server.Do([&] { game.server.World().AnswerIgnored(); });
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::TeamLobby); }, 31)) << "without a restart";
+}
+
 TEST(RaceLobby, QuickTapsCancelOnlyOnce) {
   PlayedRace game;
   game.EnterCity();

@@ -134,15 +134,24 @@ TEST_F(DeadEnd, AServerThatIgnoresTheEndOfTheTutorialLetsNewcomersIn) {
   EXPECT_TRUE(again.WaitForCity());
 }
 
-TEST_F(DeadEnd, AServerThatIgnoresNewClothesLetsPlayersOutOfTheWardrobe) {
+TEST_F(DeadEnd, AServerThatIgnoresNewClothesLetsPlayersOutOfTheWardrobes) {
+  constexpr auto dress = "305001";
   game.EnterCity();
   game.server.Do([&] { game.server.World().On<Packet::CharacterStyleChangeClient>([](auto&, auto&) {}); });
-  for (auto* button : {"menu", "buttonAppearance", "tabClothes", "305001", "buttonBack"}) {
-    game.Tap(button);
-    game.Pass(0.5);
-  }
-  EXPECT_TRUE(game.Shows(Tavi::UIUserType::CharacterAppearance));
-  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::MainMenu); }, 21));
+  auto leave = [&](Tavi::UIUserType wardrobe, Tavi::UIUserType next, std::initializer_list<const char*> way) {
+    for (auto* button : way) {
+      ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap(button); }, 5)) << button;
+      game.Tap(button);
+      game.Pass(0.5);
+    }
+    EXPECT_TRUE(game.Shows(wardrobe));
+    EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(next); }, 21));
+  };
+  using enum Tavi::UIUserType;
+  leave(CharacterAppearance, MainMenu, {"menu", "buttonAppearance", "tabClothes", dress, "buttonBack"});
+  game.PressBackKey();
+  game.See("Player").SetPosition(game.See("Gate_Racing").Position());
+  leave(MatchingCharacterView, TeamLobby, {"m_buttonEnter", "buttonCharacterView", dress, "buttonBack"});
 }
 
 TEST_F(DeadEnd, AServerThatIgnoresAStrokeGetsTheNextOne) {

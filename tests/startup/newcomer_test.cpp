@@ -13,6 +13,7 @@
 #include "game/data/model/user_model.h"
 #include "net/schema/character.h"
 #include "net/schema/packet.h"
+#include "net/schema/social.h"
 #include "server/looks.h"
 #include "server/room.h"
 #include "support/game.h"
@@ -146,6 +147,11 @@ TEST_F(NewcomerTest, MayNameTheFriendWhoInvitedThem) {
   game.Tap("buttonNo");
   game.Pass(0.5);
   SkipCode();
+}
+
+TEST_F(NewcomerTest, NeedsNoAnswerToHavingNoCode) {
+  game.server.Do([&] { game.server.World().On<Packet::BetaReferralCodeClient>([](auto&, auto&) {}); });
+  ReachCreation();
 }
 
 TEST_F(NewcomerTest, IsAloneEvenIfTheServerAnnouncesOthers) {

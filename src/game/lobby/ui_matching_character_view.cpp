@@ -6,6 +6,7 @@
 #include "game/data/model/model_manager.h"
 #include "game/data/model/user_model.h"
 #include "game/screens/ui_manager_extension.h"
+#include "net/connection_manager.h"
 #include "ui/ui_manager.h"
 
 namespace Game {
@@ -43,9 +44,14 @@ void UIMatchingCharacterView::ClickButtonBack() {
 
 void UIMatchingCharacterView::Keep(std::function<void()> onDone) {
   if (!PanelCharacterCostume::IsChanged()) return onDone();
-  PanelCharacterCostume::CharacterStyleChangeClient()
-      .Subscribe(std::move(onDone), [](std::exception_ptr) {})
-      .AddTo(this);
+  // Without a connection, the player can try again. A server that is there but doesn't accept the clothes must not keep
+  // the player here.
+  auto giveUp = [onDone](std::exception_ptr) {
+    if (!Tavi::ConnectionManager::Instance().IsVerified(Tavi::ConnectionType::World)) return;
+    TriedOn().Clear();
+    onDone();
+  };
+  PanelCharacterCostume::CharacterStyleChangeClient().Subscribe(onDone, giveUp).AddTo(this);
 }
 
 }  // namespace Game

@@ -61,7 +61,11 @@ void SceneStartupCharacterCreate::SendCode(const std::string& code) {
     if (code.empty()) return finish();
     notice("ui_cbt_event_success_popup_message").Subscribe(finish).AddTo(this);
   };
-  sending.Start(PacketHandlerWorld::CBTEvent::BetaReferralCodeClient(code), answer, [](std::exception_ptr) {});
+  // Newcomers without a code get on even if the server doesn't answer.
+  auto giveUp = [=](std::exception_ptr) {
+    if (code.empty()) finish();
+  };
+  sending.Start(PacketHandlerWorld::CBTEvent::BetaReferralCodeClient(code), answer, giveUp);
 }
 
 void SceneStartupCharacterCreate::OnDestroy() {
