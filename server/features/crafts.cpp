@@ -2,7 +2,9 @@
 #include "server/features/crafts.h"
 
 #include <algorithm>
+#include <iterator>
 #include <stdexcept>
+#include <utility>
 
 #include "net/schema/connection.h"
 #include "net/schema/shop.h"
@@ -27,8 +29,9 @@ struct Craft : Engine::Record {
 };
 
 struct Crafts : Engine::Record {
-  FIELDS(Engine::Record, running, experience)
+  FIELDS(Engine::Record, running, unknown, experience)
   std::vector<Craft> running;
+  std::vector<Craft> unknown;  // those that the tables don't have at the moment
   int experience = 0;
 
   auto Find(int station) { return std::ranges::find(running, station, &Craft::station); }
@@ -43,12 +46,19 @@ int SecondsLeft(const Craft& craft, std::int64_t now) {
   return int(std::max<std::int64_t>(craft.end - now + 999, 0) / 1000);
 }
 
+// A craft that the tables don't have can't be finished. It leaves its station to others until the tables have it again.
+void SortByTables(Crafts& crafts) {
+  auto all = std::exchange(crafts.running, {});
+  std::ranges::copy(std::exchange(crafts.unknown, {}), std::back_inserter(all));
+  for (auto& craft : all) {
+    bool canGoOn = CanBeCollected(craft.recipe) && crafts.Find(craft.station) == crafts.running.end();
+    (canGoOn ? crafts.running : crafts.unknown).push_back(craft);
+  }
+}
+
 LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder, std::int64_t now) {
   auto& crafts = account.Of<Crafts>();
-  // What the tables don't have can't be finished, and would block its station for ever.
-  std::erase_if(crafts.running, [](auto& craft) {
-    return !ExistRecipeDesign(craft.recipe) || !GetRecipeDesign(craft.recipe)->productDesign();
-  });
+  SortByTables(crafts);
   std::vector<Packet::CraftInfo> list;
   for (auto& craft : crafts.running) {
     // If the date was wrong and has been set back, the craft begins again.
@@ -64,8 +74,8 @@ LocalServer::InfoFields Tell(Account& account, PacketBuilder& builder, std::int6
 
 // A player can only have one of each vehicle.
 bool MayHaveMore(Account& account, const RecipeDesign& recipe) {
-  auto product = recipe.productDesign();  // null if the tables don't have it
-  return product && (product->Type.MainType != Purse::MainType::Vehicle || !HasOrMakes(account, product->Id));
+  return recipe.productDesign()->Type.MainType != Purse::MainType::Vehicle ||
+         !HasOrMakes(account, recipe.productItemId);
 }
 
 void Start(Account& account, std::int64_t now, const Packet::CraftStartClient& request) {
@@ -77,7 +87,7 @@ void Start(Account& account, std::int64_t now, const Packet::CraftStartClient& r
   bool hasRoom =
       crafts.Find(station->Id) == crafts.running.end() && int(crafts.running.size()) < citizen->simulCraftCount;
   bool isAllowed = std::min(citizen->unlockCraftGrade, station->stationGrade) >= recipe->recipeGrade &&
-                   GetCraftCondition(*recipe, citizen->level).possible;
+                   GetCraftCondition(*recipe, citizen->level).possible && CanBeCollected(recipe->Id);
   if (!hasRoom || !isAllowed || count < 1 || count > recipe->productCount || !MayHaveMore(account, *recipe) ||
       !account.Of<Purse>().Pay(GetTotalPrice(*recipe, station.get(), count)))
     throw std::runtime_error("that can't be made now");

@@ -29,23 +29,19 @@ void Require(bool isAllowed) {
   if (!isAllowed) throw std::runtime_error("that can't be bought");
 }
 
-// Throws if a piece of clothing is owned already, or wanted twice.
+// Throws if a piece of clothing is owned already, or wanted twice. Since the request doesn't name the kiosk, each
+// piece costs the first of its prices that the player can pay.
 std::vector<Packet::CostumeInventoryPacketInfo> BuyClothes(Account& account, const flatbuffers::Vector<int>* wishes) {
-  auto& purse = account.Of<Purse>();
-  std::vector<int> ids;
-  Prices prices;
-  Tavi::ForEach(wishes, [&](int id) {
-    auto goods = GetCostumeGoods(id);
-    Require(goods && !purse.SerialOf(id) && std::ranges::count(ids, id) == 0);
-    ids.push_back(id);
-    prices.push_back(goods->Price);
-  });
-  Require(!ids.empty() && purse.Pay(prices));
+  auto purse = account.Of<Purse>();  // a copy, which only counts if everything can be paid
   std::vector<Packet::CostumeInventoryPacketInfo> bought;
-  for (int id : ids) {
+  Tavi::ForEach(wishes, [&](int id) {
+    auto pay = [&](auto& goods) { return purse.Pay(Prices{goods->Price}); };
+    Require(!purse.SerialOf(id) && std::ranges::any_of(GetCostumeGoods(id), pay));
     purse.Give(id);
     bought.emplace_back(id, purse.SerialOf(id));
-  }
+  });
+  Require(!bought.empty());
+  account.Of<Purse>() = std::move(purse);
   return bought;
 }
 

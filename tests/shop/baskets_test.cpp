@@ -51,7 +51,7 @@ TEST_F(Baskets, HoldOnePieceForEachPlaceOnTheBody) {
                                      {{OwnCap, shirt}, {shirt}, 500},
                                      {{OwnCap}, {}, 0}}) {
     ShoppingBasketCostume basket;
-    for (int id : picked) basket.Add(DesignManager::GetCostumeGoods(id));
+    for (int id : picked) basket.Add(DesignManager::GetCostumeGoods(id).front());
     Ids toPay;
     for (auto& goods : basket.GetWithoutOwnedCostumes()) toPay.push_back(goods->CostumeDesign->Id);
     EXPECT_EQ(toPay, left);

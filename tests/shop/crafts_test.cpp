@@ -237,6 +237,8 @@ TEST_F(EarlyRecipes, AreHiddenOrHarmless) {
 
 TEST_F(CraftsWithOtherTables, WhatIsNewCanBeUsedAtOnce) {
   OpenStation();
+  auto* list = game.See("recipe list").Get<Tavi::RecycledScrollView>()->Adapter();
+  for (int early : {103, 104, 105}) EXPECT_FALSE(list->Find(Tavi::ElementId(std::int64_t(early)))) << early;
   auto hasPicture = [&](const std::string& panel) {
     return game.On(panel).See("m_iconImage").Get<Tavi::ImageDynamic>()->OverrideSprite() != nullptr;
   };
@@ -348,7 +350,7 @@ TEST(CraftsOverTime, GoOnWhileNobodyPlays) {
   EXPECT_EQ(ModelManager::Instance().Crafts().CompletedCount(), 1);
 }
 
-TEST(CraftsOverTime, MakeRoomWhenTheirItemIsTakenOutOfTheTables) {
+TEST(CraftsOverTime, MakeRoomWhileTheTablesLackTheirItem) {
   constexpr int rope = 101, wood = 7;
   auto start = [](PlayedGame& game, int recipe) {
     PacketHandlerWorld::Craft::Start(1, recipe, 1).Subscribe([] {}, [](auto&&) {});
@@ -363,8 +365,23 @@ TEST(CraftsOverTime, MakeRoomWhenTheirItemIsTakenOutOfTheTables) {
   }
   tables.ChangeTable("item_data", "\n601008,", "\n601009,");
   device->RestartServer();
+  {
+    PlayedGame game(device);
+    game.ReturnToCity();
+    EXPECT_EQ(ModelManager::Instance().Crafts().count(), 0);
+    EXPECT_TRUE(start(game, wood));
+    for (auto* button : {"menu", "buttonCrafting", "craft view 0"}) {
+      game.Tap(button);  // fails if a question lies over it
+      game.Pass(0.5);
+    }
+    PacketHandlerWorld::Craft::Cancel(1).Subscribe();
+    EXPECT_TRUE(game.WaitUntil([] { return ModelManager::Instance().Crafts().count() == 0; }, 2));
+  }
+  tables.ChangeTable("item_data", "\n601009,", "\n601008,");
+  device->RestartServer();
   PlayedGame game(device);
   game.ReturnToCity();
-  EXPECT_EQ(ModelManager::Instance().Crafts().count(), 0);
-  EXPECT_TRUE(start(game, wood));
+  auto craft = ModelManager::Instance().Crafts().Get(1);
+  ASSERT_TRUE(craft);
+  EXPECT_EQ(craft->recipeId, rope);
 }

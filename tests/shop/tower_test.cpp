@@ -30,11 +30,13 @@
 #include "game/shop/tower/world_object_zund_tower.h"
 #include "net/connection_manager.h"
 #include "net/tcp_client.h"
+#include "server/looks.h"
 #include "shop/belongings.h"
 #include "shop/customer.h"
 #include "support/other_tables.h"
 #include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
+#include "ui/widgets/image_dynamic.h"
 
 using namespace Game;
 using Tavi::UIUserType;
@@ -60,13 +62,14 @@ class Tower : public testing::Test {
     Engine::Log::SetEnabled(true);
     popup.Tap("buttonBuy");
   }
-  auto VisitHairdresser() {
+  static auto VisitHairdresser(PlayedGame& game) {
     Use(game, game.On("beauty shop").See("way to the seat"), 0.8f);
     game.Pass(1);
     game.Tap("buttonYes");
     game.Pass(1);
     return game.On("UIZundTowerBeautyShop");
   }
+  auto VisitHairdresser() { return VisitHairdresser(game); }
   static int Gold() { return ModelManager::Instance().Items().GetCount(TypeDesign::ItemMainType::Gold); }
   static std::set<int> Worn() {
     std::set<int> worn;
@@ -194,6 +197,27 @@ TEST_F(Tower, TryingClothesOnAndOffKeepsThoseThatAreWorn) {
   EXPECT_EQ(Worn(), before);
 }
 
+TEST_F(Tower, SomebodyWithoutHairTriesAHaircut) {
+  game.server.Do([&, user = AccountManager::Instance().UserIdx] {
+    auto& worn = game.server.Users().Find(user)->Of<Server::Looks>().worn;
+    std::erase_if(worn, [](int look) { return look / 1000 == 2; });
+  });
+  PlayedGame again(game.device);
+  again.ReturnToCity();
+  EnterTower(again);
+  auto shop = VisitHairdresser(again);
+  auto hasHair = [&] {
+    return shop.See("panelCharacterPreview").GetInTree<CharacterObjectDefault>()->Appearance()->Hair() != nullptr;
+  };
+  shop.Tap("23");  // a colour for no hair
+  again.Pass(0.5);
+  shop.Tap("2003");
+  EXPECT_TRUE(again.WaitUntil(hasHair, 2));
+  shop.Tap("buttonRestore");
+  again.Pass(0.5);
+  EXPECT_FALSE(hasHair());
+}
+
 TEST_F(Tower, ANewHaircutInANewColourIsPaidAndKept) {
   constexpr int longHair = 2003, brown = 23;
   int gold = Gold();
@@ -259,8 +283,13 @@ TEST_F(TowerWithOtherTables, AKioskShowsItsOwnGoodsAndTakesItsOwnPrices) {
   auto shop = game.On("UIZundTowerKiosk");
   auto visit = [&](const char* area) {
     Use(game, game.On(area).See("kiosk"));
-    bool sellsJerseys = shop.Sees(std::to_string(jersey));
-    if (sellsJerseys) shop.Tap(std::to_string(jersey));
+    auto name = std::to_string(jersey);
+    bool sellsJerseys = shop.Sees(name);
+    if (sellsJerseys) {
+      EXPECT_FALSE(shop.See(name).Find("imageIcon")->Get<Tavi::ImageDynamic>()->IsEnabled())
+          << "no white square for an early icon";
+      shop.Tap(name);
+    }
     game.Pass(0.2);
     shop.Tap("buttonBack");
     game.Pass(0.5);
@@ -276,6 +305,22 @@ TEST_F(TowerWithOtherTables, AKioskShowsItsOwnGoodsAndTakesItsOwnPrices) {
   game.On("UIZundTowerCostumeBuyConfirm").Tap("buttonBuy");
   ASSERT_TRUE(game.WaitUntil([&] { return Worn().contains(jersey); }, 3));
   EXPECT_EQ(Gold(), gold - price);
+  EXPECT_EQ(OnServer(game), OnPhone());
+}
+
+TEST_F(TowerWithOtherTables, AKioskThatTakesGemsNeedsNoGold) {
+  constexpr int jersey = 303026;
+  auto& items = ModelManager::Instance().Items();
+  items.ConsumeCount(ItemWithCountDesign{TypeDesign::ItemMainType::Gold, 0, Gold()});
+  game.server.Do([&, user = AccountManager::Instance().UserIdx] {
+    auto& purse = game.server.Users().Find(user)->Of<Server::Purse>();
+    purse.Give(Server::Purse::Gold, -purse.Count(Server::Purse::Gold));
+  });
+  auto& basket = WorldObjectZundTower::Current()->CostumeShoppingBasket;
+  auto shirt = DesignManager::GetCostumeDesign(jersey);
+  basket.Add(DesignManager::GetCostumeKioskDesign(TypeDesign::KioskShopAreaType::Fashion, shirt));
+  PacketHandlerWorld::CostumeShoppingBasketBuyClient(basket).Subscribe([] {}, [](auto&&) {});
+  EXPECT_TRUE(game.WaitUntil([&] { return ModelManager::Instance().Costumes().IsOwned(shirt); }, 3));
   EXPECT_EQ(OnServer(game), OnPhone());
 }
 

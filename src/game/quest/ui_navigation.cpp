@@ -57,7 +57,7 @@ void UINavigation::MakeRoom(Engine::Vector2 arrow) {
 void UINavigationPopup::Set(const DesignPtr<NavigationWaypointDesign>& design) {
   textName->SetText(design->GetName());
   textDesc->SetText(design->GetDesc());
-  image->Set(design->GetImagePath());
+  image->Set(design->GetImagePath(), true);
   going = button->Clicked().Subscribe([design] {
     UIManager::Instance().BackAll();
     NavigationManager::Instance().Show(design);

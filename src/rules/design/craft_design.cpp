@@ -5,6 +5,8 @@
 #include "core/debugger.h"
 #include "engine/class_wide.h"
 #include "engine/text_format.h"
+#include "rules/design/housing_design.h"
+#include "rules/design/shop_design.h"
 
 namespace Game {
 
@@ -86,8 +88,24 @@ Observable<Unit> Load() {
 
 DesignPtr<StationDesign> GetStationDesign(int id) { return Held().stations.Get(id); }
 DesignPtr<RecipeDesign> GetRecipeDesign(int id) { return Held().recipes.Get(id); }
-bool ExistRecipeDesign(int id) { return Held().recipes.Find(id) != nullptr; }
 const std::vector<DesignPtr<RecipeDesign>>& GetRecipeDesigns() { return Held().recipes.All(); }
+
+bool CanBeCollected(int recipeId) {
+  auto recipe = Held().recipes.Find(recipeId);
+  if (!recipe || !Item::ItemDesignContains(recipe->productItemId)) return false;
+  int product = recipe->productItemId;
+  switch (recipe->productDesign()->Type.MainType) {
+    case ItemMainType::Costume:
+      return GetCostumeDesign(product) != nullptr;
+    case ItemMainType::Vehicle:
+      return GetVehicleDesign(product) != nullptr;
+    case ItemMainType::Furniture:
+    case ItemMainType::WallAndFloor:
+      return FindFurnitureDesign(product) != nullptr;
+    default:
+      return true;
+  }
+}
 
 const ConditionDesign& GetCraftCondition(const RecipeDesign& recipe, int citizenLevel) {
   static const ConditionDesign uncovered;

@@ -79,7 +79,8 @@ Engine::Observable<Engine::Unit> Load();
 // These two throw when there is no such id.
 DesignPtr<StationDesign> GetStationDesign(int id);
 DesignPtr<RecipeDesign> GetRecipeDesign(int id);
-bool ExistRecipeDesign(int id);
+// Whether the tables have the recipe and its product. They may lack a product that is new or was removed.
+bool CanBeCollected(int recipeId);
 const std::vector<DesignPtr<RecipeDesign>>& GetRecipeDesigns();
 // If no row covers the difference between the levels, the recipe can't be crafted.
 const ConditionDesign& GetCraftCondition(const RecipeDesign& recipe, int citizenLevel);

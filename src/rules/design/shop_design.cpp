@@ -1,5 +1,8 @@
 #include "rules/design/shop_design.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/class_wide.h"
 
 namespace Game {
@@ -89,13 +92,13 @@ DesignPtr<CostumeKioskGoodsDesign> GetCostumeKioskDesign(TypeDesign::KioskShopAr
   return nullptr;
 }
 
-DesignPtr<CostumeKioskGoodsDesign> GetCostumeGoods(int costumeId) {
-  DesignPtr<CostumeKioskGoodsDesign> cheapest;
+std::vector<DesignPtr<CostumeKioskGoodsDesign>> GetCostumeGoods(int costumeId) {
+  std::vector<DesignPtr<CostumeKioskGoodsDesign>> offers;
   for (auto& [area, list] : Shops::Current().kiosks)
     for (auto& goods : list)
-      if (goods->CostumeDesign->Id == costumeId && (!cheapest || goods->Price.Count < cheapest->Price.Count))
-        cheapest = goods;
-  return cheapest;
+      if (goods->CostumeDesign->Id == costumeId) offers.push_back(goods);
+  std::ranges::sort(offers, {}, [](auto& goods) { return std::pair(goods->Price.ItemType, goods->Price.Count); });
+  return offers;
 }
 
 const std::vector<DesignPtr<BeautyShopGoodsColorDesign>>& GetGoodsColors(AppearanceType type) {

@@ -58,8 +58,8 @@ const std::vector<DesignPtr<VehicleDesign>>& GetVehicleDesigns();
 const std::vector<DesignPtr<CostumeKioskGoodsDesign>>& GetCostumeKioskDesigns(TypeDesign::KioskShopAreaType area);
 DesignPtr<CostumeKioskGoodsDesign> GetCostumeKioskDesign(TypeDesign::KioskShopAreaType area,
                                                          const DesignPtr<CharacterCostumeDesign>& costumeDesign);
-// The cheapest offer of this costume, since a request to buy it doesn't name the kiosk. Null if no kiosk sells it.
-DesignPtr<CostumeKioskGoodsDesign> GetCostumeGoods(int costumeId);
+// All offers of this costume, whatever the kiosk: gold before gems, and lower prices first.
+std::vector<DesignPtr<CostumeKioskGoodsDesign>> GetCostumeGoods(int costumeId);
 const std::vector<DesignPtr<BeautyShopGoodsColorDesign>>& GetGoodsColors(TypeDesign::AppearanceType type);
 DesignPtr<BeautyShopGoodsColorDesign> GetGoodsColor(TypeDesign::AppearanceType type, const Engine::Color& color);
 // Each type may number its colours from the start.

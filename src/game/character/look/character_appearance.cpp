@@ -50,7 +50,10 @@ void CharacterAppearance::ObserveEquipModel() {
       .Subscribe([this](const Preview& item) { ChangeColor(item.Design->Type, item.Color); })
       .AddTo(this);
   auto showOwn = [this](AppearanceType type) {
-    if (auto own = user->AppearanceEquipModel.Get(type)) Equip(*own->Design, own->Color);
+    if (auto own = user->AppearanceEquipModel.Get(type)) return Equip(*own->Design, own->Color);
+    if (type != AppearanceType::Hair) return;
+    loadingHair.Dispose();
+    if (hairObject) hairObject->Object().Destroy();
   };
   tried->UnequipChanged().Subscribe(showOwn).AddTo(this);
   tried->ClearChanged()

@@ -41,7 +41,7 @@ void CharacterAppearanceElementUI::Set(const Tavi::ElementPtr& newElement) {
 
 void CharacterCostumeElementUI::Set(const Tavi::ElementPtr& newElement) {
   auto& design = static_cast<CharacterCostumeElement&>(*newElement).model->Design;
-  imageIcon->Set(design->GetIconPath());
+  imageIcon->Set(design->GetIconPath(), true);
   auto user = ModelManager::Instance().ShareUserModel();
   auto& tried = *user->CostumeEquipPreviewModel;
   auto contents = user->ContentsStorageModel->Get();

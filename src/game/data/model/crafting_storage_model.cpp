@@ -31,9 +31,8 @@ void CraftingModel::CompleteNow() { completeTime = Now(); }
 
 CraftingStorageModel::CraftingStorageModel(const Packet::UserInfoServer& packet) {
   Tavi::ForEach(packet.CraftList(), [this](const Packet::CraftInfo* info) {
-    if (!DesignManager::Craft::ExistRecipeDesign(info->RecipeIndex()))
-      return Engine::Log::Error(Engine::Format("craft_recipe_data lacks {0}", info->RecipeIndex()));
-    if (!DesignManager::Craft::GetRecipeDesign(info->RecipeIndex())->productDesign()) return;  // this is logged
+    if (!DesignManager::Craft::CanBeCollected(info->RecipeIndex()))
+      return Engine::Log::Error(Engine::Format("craft_recipe_data lacks {0} or its product", info->RecipeIndex()));
     crafts.push_back(std::make_shared<CraftingModel>(info->StationId(), info->RecipeIndex(), info->TotalSec(),
                                                      info->RemainSec(), info->RewardExp(), info->Count()));
   });

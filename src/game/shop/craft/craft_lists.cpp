@@ -75,8 +75,9 @@ void CraftMenuScrollView::Show(CraftViewType view, int filter, bool isDescending
 
 // The table of recipes may name items that the other tables still lack.
 static bool HasUnknownItems(const RecipeDesign& recipe) {
-  return !recipe.productDesign() ||
-         std::ranges::any_of(recipe.consumeDatas, [](auto& material) { return !material.itemDesign(); });
+  return !CanBeCollected(recipe.Id) || std::ranges::any_of(recipe.consumeDatas, [](auto& material) {
+    return !DesignManager::Item::ItemDesignContains(material.ItemId);
+  });
 }
 
 bool CraftMenuScrollView::IsVisibleItem(const RecipeDesign& recipe) const {

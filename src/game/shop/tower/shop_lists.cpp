@@ -30,7 +30,7 @@ void GoodsElementUI::FollowOwner(const Engine::Observable<Engine::Unit>& changes
 void ZundTowerKioskElementUI::Set(const Tavi::ElementPtr& newElement) {
   auto goods = static_cast<ZundTowerKioskElement&>(*newElement).Design;
   auto design = goods->CostumeDesign;
-  imageIcon->Set(design->GetIconPath());
+  imageIcon->Set(design->GetIconPath(), true);
   auto user = Models().ShareUserModel();
   auto contents = user->ContentsStorageModel->Get();
   auto isSelected = [user, contents, design] {
@@ -66,7 +66,7 @@ void ShoppingBasketElementUI::OnCreate() {
 void ShoppingBasketElementUI::Set(const Tavi::ElementPtr& newElement) {
   auto& goods = *static_cast<ShoppingBasketElement&>(*newElement).Design;
   Object().SetName(std::to_string(goods.CostumeDesign->Id));
-  imageIcon->Set(goods.CostumeDesign->GetIconPath());
+  imageIcon->Set(goods.CostumeDesign->GetIconPath(), true);
   panelPrice->Set(goods.Price);
   panelOwned->SetActive(IsOwned(goods));
 }
@@ -152,7 +152,7 @@ void PanelBeautyShopColorPrice::OnStart() {
 
 void VehicleShopElementUI::Set(const Tavi::ElementPtr& newElement) {
   auto& goods = *static_cast<VehicleShopElement&>(*newElement).Design;
-  imageIcon->Set(goods.Design->GetIconPath());
+  imageIcon->Set(goods.Design->GetIconPath(), true);
   auto changes = Models().Vehicles().changed.Observe();
   Follow(goods.Design->Id, changes, [this] { return ScrollView()->IsSelected(Element()->GetIdentifier()); });
   FollowOwner(changes, goods.Price, [id = goods.Design->Id] { return Models().Vehicles().Contains(id); });

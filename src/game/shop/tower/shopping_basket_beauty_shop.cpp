@@ -68,8 +68,8 @@ void ShoppingBasketBeautyShop::ChangeColor(const DesignPtr<BeautyShopGoodsColorD
   auto worn = User().AppearanceEquipModel.Get(design->Type);
   // The request names a part by the goods that sell it, so a part that isn't sold can't get a new colour.
   if (!worn || !DesignManager::GetGoodsAppearance(worn->Design))
-    return Tavi::Debugger::Error(Tavi::LogCategory::Default,
-                                 Engine::Format("nobody colours what is worn of type {0}", int(design->Type)));
+    return Tavi::Debugger::Log(Tavi::LogCategory::Default,
+                               Engine::Format("nobody colours what is worn of type {0}", int(design->Type)));
   Add({design->Type, nullptr, design, worn->Color});
 }
 
