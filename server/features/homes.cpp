@@ -117,8 +117,9 @@ bool RoomPlan::BuyCells(Account& owner, Group group, int costType, const CellLis
   for (std::size_t round = 0; round < cells.size(); ++round)
     for (auto& info : cells)
       if (auto* cell = grid->TryGetCell({info.PosX(), info.PosY()}); grid->CanBuy(cell)) grid->cellsToExpand.Add(*cell);
-  bool isAllowed = !cells.empty() && grid->cellsToExpand.Get().size() == cells.size() &&
-                   (type == MainType::Gold || type == MainType::Gem);
+  bool isForSale =
+      !Game::DesignManager::GetHouseExpansionDesign(group).empty() && (type == MainType::Gold || type == MainType::Gem);
+  bool isAllowed = isForSale && !cells.empty() && grid->cellsToExpand.Get().size() == cells.size();
   if (!isAllowed || !owner.Of<Purse>().Pay(std::vector{price})) return false;
   for (auto& info : cells) bought.push_back({{}, info.PosX(), info.PosY()});
   TakeBack(owner, removed);

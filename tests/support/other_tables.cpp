@@ -12,6 +12,8 @@ OtherTables::OtherTables() {
   // The first quest is rewarded with five of the third material, and no quest counts the others.
   ChangeTable("beginning_quest_data", "\n1,1,1,1,101,500,", "\n1,1,1,1,601003,5,");
   ChangeTable("beginning_quest_data", "\n3,2,0,2,201,40,0", "");
+  // Homes and floors can't be enlarged now.
+  Write("DesignData/house_expansion_data.csv", "id,group_id,expansion_count,buy_gold_cost,buy_gem_cost\n");
   // This colour has a name instead of a number.
   ChangeTable("client_config_data", "colour of an open floor,#22AA44", "colour of an open floor,green");
   // Newcomers can't choose a nose.

@@ -207,7 +207,6 @@ DesignPtr<HouseSizeDesign> GetHouseSizeDesign(TypeDesign::HouseGroupType type) {
 std::vector<DesignPtr<HouseExpansionDesign>> GetHouseExpansionDesign(TypeDesign::HouseGroupType type) {
   auto rows = Interiors::Current().expansions;
   std::erase_if(rows, [=](auto& row) { return row->GroupType != type; });
-  if (rows.empty()) throw std::out_of_range("there are no prices for this kind of house");
   std::ranges::stable_sort(rows, {}, [](auto& row) { return row->ExpansionCount; });
   return rows;
 }
