@@ -258,6 +258,20 @@ TEST_F(CraftsWithOtherTables, WhatIsNewCanBeUsedAtOnce) {
   EXPECT_EQ(OnPhone(), OnServer(game));
 }
 
+TEST(CraftsWithoutLevels, AreRefused) {
+  OwnAssets tables;
+  tables.Write("DesignData/citizen_level_data.csv", "level,exp,unlock_craft_grade,simul_craft_count\n");
+  PlayedGame game(std::make_shared<Device>(tables.folder));
+  game.EnterCity();
+  game.Tap("menu");
+  game.Frames(5);
+  game.Tap("buttonCrafting");
+  game.Frames(5);
+  EXPECT_EQ(game.Read("craft count"), "0 / 0");
+  PacketHandlerWorld::Craft::Start(1, 1, 1).Subscribe([] {}, [](auto&&) {});
+  EXPECT_NE(game.WaitForNotice().find("The game will restart"), std::string::npos);
+}
+
 TEST_F(RichCrafts, EachKindOfProductArrivesInItsStorage) {
   constexpr int station = 2, glass = 2, skateboard = 4, overalls = 14, chair = 18, gold = 10;
   auto& models = Models();

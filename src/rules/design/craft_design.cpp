@@ -183,7 +183,7 @@ Observable<Unit> Load() {
 
 DesignPtr<LevelDesign> GetLevelDesignByExp(int exp) {
   if (auto level = Levels().First([=](const LevelDesign& design) { return design.exp > exp; })) return level;
-  return Levels().All().empty() ? nullptr : Levels().All().back();
+  return Levels().All().empty() ? std::make_shared<const LevelDesign>() : Levels().All().back();
 }
 
 }  // namespace DesignManager::Citizen
