@@ -10,6 +10,7 @@
 #include "server/features/basketball.h"
 #include "server/features/basketball_referee.h"
 #include "server/room.h"
+#include "support/damaged_content.h"
 #include "support/match.h"
 #include "support/other_tables.h"
 
@@ -87,6 +88,16 @@ TEST_P(Play, GoesOnByItself) {
   EXPECT_LE(disagreements, 8) << "the referee hears of it a moment later";
 }
 INSTANTIATE_TEST_SUITE_P(Match, Play, testing::Values(Course{0, 600}, Course{0.2, 60}, Course{0, 60, true}));
+
+TEST(DamagedBots, StandStillInAMatch) {
+  for (auto* tree : {"Player/Bots/Center.json", "Player/Bots/Cut.json"}) {
+    DamagedContent content(tree);
+    PlayedMatch game(2, content.device);
+    ASSERT_TRUE(game.Match()) << tree;
+    game.WaitForPlay();
+    EXPECT_TRUE(game.Match()->isAiPlayerEnabled) << tree;
+  }
+}
 
 // This player only uses what the screen shows: runs after the ball or takes it to the basket, and presses whichever
 // button is there.

@@ -113,7 +113,7 @@ static Observable<Unit> LoadInto(std::map<K, std::shared_ptr<const T>>& assets, 
   });
 }
 
-// For sounds and motions without which a match can still be played.
+// For sounds, motions and bots without which a match can still be played.
 static Observable<Unit> OrWithout(const Observable<Unit>& loading) {
   return loading.Catch([](std::exception_ptr error) {
     Tavi::LogError(error);
@@ -130,7 +130,7 @@ Observable<Unit> WorldObjectBasketBall::LoadAssets() {
     loading.push_back(OrWithout(LoadInto(
         rimBoundAnimations, id,
         Engine::Format("{0}/Player/Animation/BasketBall/hoop_{1}.fbx", Tavi::Config::Catalog::RemotePath, id))));
-  for (auto& tree : treeInfos) loading.push_back(LoadInto(trees, tree.Position, tree.Tree));
+  for (auto& tree : treeInfos) loading.push_back(OrWithout(LoadInto(trees, tree.Position, tree.Tree)));
   for (auto& sound : audioSFX) loading.push_back(OrWithout(LoadInto(sounds, sound.Type, sound.Clip)));
   for (int i = 0; i < int(animatorControllers.size()); ++i)
     loading.push_back(LoadInto(controllers, i, animatorControllers[std::size_t(i)]));
@@ -284,10 +284,17 @@ void WorldObjectBasketBall::BindAIPlayer(CharacterObjectBase& character) {
   auto& player = *Player::Of(&character);
   auto position = player.ContentsPosition();
   auto info = std::ranges::find(treeInfos, position, &AiBehaviourTree::Position);
+  auto text = trees.find(position);
   // The server may be late to say which position a bot has in the team. The bot then gets its tree with the next play.
-  if (info == treeInfos.end()) return;
-  auto tree = std::make_unique<BehaviourTree>(*trees.at(position), info->Tree, player);
-  CharacterControllerBase::Bind<CharacterControllerPlayerAIBasketball>(*character.GetMovement(), std::move(tree));
+  if (info == treeInfos.end() || text == trees.end()) return;
+  try {
+    auto tree = std::make_unique<BehaviourTree>(*text->second, info->Tree, player);
+    CharacterControllerBase::Bind<CharacterControllerPlayerAIBasketball>(*character.GetMovement(), std::move(tree));
+  } catch (const std::exception& error) {  // a part of the tree is damaged: the bot stands still
+    Engine::Log::Exception(error);
+    trees.erase(text);
+    return;
+  }
   // The person who played this character until now may have left while they held a button.
   player.Screen(false);
   player.PostupAttack(false);
