@@ -7,15 +7,10 @@
 #include "engine/application.h"
 #include "engine/json_fields.h"
 #include "engine/log.h"
-#include "engine/saved_files.h"
 
 namespace Tavi {
 
 std::filesystem::path SaveFile::Dir() { return Engine::Application::Current().DataFolder() / "userdata"; }
-
-std::optional<std::string> SaveFile::ReadBytes(const std::filesystem::path& path) {
-  return Engine::SavedFiles::Current().Read(path);
-}
 
 bool SaveFile::Decode(const std::string& bytes, const std::filesystem::path& path,
                       const std::vector<Engine::Field>& fields) {

@@ -1,14 +1,13 @@
 #pragma once
 #include <filesystem>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/class_wide.h"
 #include "engine/component_class.h"
-#include "engine/files.h"
+#include "engine/saved_files.h"
 
 namespace Tavi {
 
@@ -28,8 +27,6 @@ class SaveFile : public Engine::Record {
   virtual void Saving() {}
   virtual void Saved() {}
 
-  // Empty if there is no such file.
-  static std::optional<std::string> ReadBytes(const std::filesystem::path& path);
   // False if the file is damaged.
   static bool Decode(const std::string& bytes, const std::filesystem::path& path,
                      const std::vector<Engine::Field>& fields);
@@ -83,7 +80,7 @@ class SaveData : public SaveFile {
   };
   static std::unique_ptr<T> ReadStored() {
     for (auto& path : {Path(), Engine::FileBefore(Path())}) {
-      auto bytes = ReadBytes(path);
+      auto bytes = Engine::SavedFiles::Current().Read(path);
       if (!bytes) continue;
       auto stored = std::make_unique<T>();
       AsSave(*stored).Loading();
