@@ -71,7 +71,7 @@ TEST(Land, CanBeOwnedAndBuiltOn) {
   Own(game, Free);
   game.Tap("tab floors");
   game.Frames(3);
-  EXPECT_EQ(game.Read("m_stateText"), "<color=#AA4433>Closed</color>") << "until I open it";
+  EXPECT_EQ(game.Read("m_stateText"), "<color=#26324B><color=#AA4433>Closed</color></color>") << "until I open it";
   game.Tap("tab land");
   game.Frames(3);
   int gold = ModelManager::Instance().Items().GetCount(101);
@@ -136,7 +136,7 @@ TEST(Land, WithoutFloorsIsNobodysHome) {
   game.Frames(5);
   game.Tap("tab floors");
   game.Frames(3);
-  EXPECT_EQ(game.Read("m_stateText"), "<color=green>Open</color>");
+  EXPECT_EQ(game.Read("m_stateText"), "<color=#26324B><color=green>Open</color></color>");
   game.Tap("m_moveButton");
   EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("UIBuildingMain"); }));
 }

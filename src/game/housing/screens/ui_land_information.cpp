@@ -183,7 +183,8 @@ void BuildingFloorInformationPanelElementUI::Set(const BuildingFloorModel* floor
   bool isOpen = floor ? floor->active : land->design->IsTradable;
   auto& config = DesignManager::ClientConfig();
   m_floorText->SetText(Format("{0}F", m_floor));
-  m_stateText->SetText(Format("<color={0}>{1}</color>",
+  // The outer colour shows if the table names one that the game doesn't know.
+  m_stateText->SetText(Format("<color=#26324B><color={0}>{1}</color></color>",
                               isOpen ? config.FloorStateFontColorOpen : config.FloorStateFontColorClose,
                               GetString(isOpen ? "ui_floor_open_text" : "ui_floor_close_text")));
   m_aliasText->SetText(floor ? Engine::WithoutTags(floor->alias) : "");
