@@ -6,6 +6,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/selectable.h"
 #include "engine/input/played_events.h"
+#include "engine/log.h"
 #include "engine/random.h"
 #include "engine/rect_transform.h"
 #include "engine/render/texture.h"
@@ -321,6 +322,19 @@ TEST(DrawingScreen, KeepsAPictureThatCouldNotBeSaved) {
   EXPECT_EQ(PageOf(game), drawn);
   Open(game, {"m_exitButton"});
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows(UIUserType::CityMain); }));
+}
+
+TEST(DrawingScreen, ThePlayerCanPutTheBoardAwayAlthoughTheServerRefusesAtFirst) {
+  PlayedGame game;
+  game.EnterCity();
+  Engine::Log::SetEnabled(false);
+  for (auto order : {&Server::Room::Orders::refuseNext, &Server::Room::Orders::ignoreNext}) {
+    TakeBoard(game);
+    game.server.Do([&] { game.server.World().orders.*order = int(Packet::PacketCode::CharacterActionClient); });
+    Open(game, {"m_exitButton"});
+    EXPECT_TRUE(game.WaitUntil([&] { return game.Sees("stick area"); }));
+  }
+  Engine::Log::SetEnabled(true);
 }
 
 TEST(DrawingScreen, AFullDiskOnlyDelaysSaving) {

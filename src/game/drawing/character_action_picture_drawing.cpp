@@ -2,6 +2,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/template.h"
+#include "engine/timers.h"
 #include "game/character/character_controller_base.h"
 #include "game/character/character_movement_default.h"
 #include "game/character/character_object_default.h"
@@ -22,13 +23,23 @@ static UIDrawing* Screen() {
 
 CharacterActionPictureDrawing::~CharacterActionPictureDrawing() { DestroyDrawing(); }
 
+// Players have no button to put the board away once the screen is closed, and can't walk with it.
+static bool IsBoardLeftOver() {
+  auto* screen = Screen();
+  return screen && !screen->IsInUse();
+}
+
 void CharacterActionPictureDrawing::Execute(float duration, float elapsedTimeSec, Engine::SceneObject*) {
   if (IsOwn()) {
     Movement().Controller()->UseInput(UseInputType::NoInput);
     disposables.Must(duration, [this] { Movement().Controller()->UseInput(UseInputType::Yes); });
   }
   auto* screen = IsOwn() ? Screen() : nullptr;
-  if (screen) screen->WaitForBoard();
+  if (screen) {
+    screen->WaitForBoard();
+    // The server may have refused the first time.
+    disposables.Own(Engine::Every(3).Filter(IsBoardLeftOver).Subscribe([this] { Parent().Action().AskToEnd(); }));
+  }
   disposables.Own(
       Engine::Assets::Load<Engine::Template>(CanvasModelPath)
           .Subscribe([this](const auto& original) { TakeBoard(original->Instantiate(Parent().BodyAttachedRoot())); },

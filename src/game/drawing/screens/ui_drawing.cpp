@@ -79,7 +79,7 @@ void UIDrawing::OnFailed() {
   bool wasHost = !session || session->begin.isHost;
   Leave();
   if (UIManager::Instance().IsRestarting()) return;
-  if (wasHost) PacketHandlerWorld::CharacterActionClient(CharacterActionType::None, nullptr, 0).Subscribe().AddTo(this);
+  if (auto* player = Player(); wasHost && player) player->Action().AskToEnd();
   Tavi::ComponentEx::ShowPopupNotice(*this, "", GetString("ui_drawing_message_open_failed"));
 }
 

@@ -35,6 +35,8 @@ class UIDrawing : public Tavi::UIUser, public Tavi::IUIShowHandler, public Tavi:
   void Watch(int userIndex, int randomSeed, int imageIndex);
   // The player whose page is shown, or 0.
   int ownerUserIndex() const { return session ? session->begin.ownerUserIndex : 0; }
+  // Whether a page is shown, or about to be.
+  bool IsInUse() const { return session || isWaiting; }
   // Ends drawing or watching, and closes the screen.
   void Leave();
   // The drawing couldn't be opened: leaves it and tells the player.
