@@ -21,7 +21,7 @@ struct Deal {
   std::map<int, int> change;
 };
 
-void TapOneByOne(PlayedGame& game, std::initializer_list<const char*> buttons) {
+void TapOneByOne(PlayedGame& game, const std::vector<const char*>& buttons) {
   for (auto* button : buttons) {
     game.Tap(button);
     game.Pass(0.5);
@@ -94,7 +94,7 @@ TEST_P(Hurry, CanTryAgainAfterSilence) {
   using enum Packet::PacketCode;
   struct Request {
     Packet::PacketCode code;
-    std::initializer_list<const char*> again = {};  // the buttons that lead to the same one once more
+    std::vector<const char*> again = {};  // the buttons that lead to the same one once more
   };
   const std::map<std::string, Request> requests{
       {"BuysClothes", {CostumeShoppingBasketBuyClient}},
