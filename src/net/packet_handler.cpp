@@ -65,18 +65,28 @@ bool MayComeLate(int code) {
   return MayComeBeforeVerification(code) || std::ranges::count(harmless, Packet::PacketCode(code)) > 0;
 }
 
-// Fires if the server should have answered by now. Without a limit, input could stay blocked for ever: a server that
-// goes on sending other packets may still have no answer to this one.
+// Fires if the server should have answered the next request by now. Without a limit, input could stay blocked for ever:
+// a server that goes on sending other packets may still have no answer to this one.
 Observable<Unit> Overdue(std::shared_ptr<TcpClient> client) {
-  constexpr double onTheWayIn = 10, longest = 20, tick = 0.1, quiet = 1;
+  constexpr double onTheWayIn = 10, usual = 20, onceRead = 5, longest = 120, tick = 0.1, quiet = 1;
   if (!client->IsVerified) return Engine::After(onTheWayIn, Engine::TimeKind::Real);
-  auto since = std::make_shared<double>(Engine::Clock::Current().AwakeTime());
-  return Engine::Every(tick, Engine::TimeKind::Real).Filter([=] {
+  int sequence = client->LastWriteSequence + 1;
+  struct Times {
+    double sent = Engine::Clock::Current().AwakeTime();
+    double unread = sent;  // when the server still hadn't read the request
+  };
+  return Engine::Every(tick, Engine::TimeKind::Real).Filter([=, times = std::make_shared<Times>()] {
     auto& clock = Engine::Clock::Current();
+    double now = clock.AwakeTime();
     // What was on its way when the connection broke is sent again afterwards, so the time begins anew.
-    if (!client->IsVerified) *since = clock.AwakeTime();
+    if (!client->IsVerified) times->sent = now;
+    // On a slow connection, the answer comes after all that the server has sent before. Some servers never tell what
+    // they have read.
+    int read = client->LastAcknowledgedSequence;
+    if (read > 0 && read < sequence) times->unread = now;
+    double limit = std::min(std::max(times->sent + usual, times->unread + onceRead), times->sent + longest);
     // If the server is quiet, the connection may be broken.
-    return clock.AwakeTime() - *since >= longest && clock.RealTime() - client->LastReadTime < quiet;
+    return now >= limit && clock.RealTime() - client->LastReadTime < quiet;
   });
 }
 

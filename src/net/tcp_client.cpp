@@ -192,7 +192,7 @@ void TcpClient::RewriteSavedWritePacket(int lastSeq) {
 }
 
 void TcpClient::ResetSequenceForChattingReconnect() {
-  LastReadSequence = LastWriteSequence = 0;
+  LastReadSequence = LastWriteSequence = LastAcknowledgedSequence = 0;
   savedWritePackets.clear();
   CancelWaitingResponseAll();
 }
@@ -234,6 +234,7 @@ void TcpClient::ReadNext() {
       Debugger::Error(LogCategory::Default, "TcpClient: a frame without a packet");
     if (!reconnect) {
       LastReadSequence = sequence;
+      LastAcknowledgedSequence = ack;
       RemoveSavedWritePacket(ack);
     }
   }

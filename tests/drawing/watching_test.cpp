@@ -337,6 +337,18 @@ TEST(DrawingScreen, ThePlayerCanPutTheBoardAwayAlthoughTheServerRefusesAtFirst) 
   Engine::Log::SetEnabled(true);
 }
 
+TEST(DrawingScreen, APlayerWhomTheServerKeepsDrawingCanUseTheMenus) {
+  PlayedGame game;
+  game.EnterCity();
+  TakeBoard(game);
+  game.server.Do([&] { game.server.World().On<Packet::CharacterActionClient>([](auto&, auto&) {}); });
+  Engine::Log::SetEnabled(false);
+  Open(game, {"m_exitButton"});
+  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("menu"); }, 25));
+  EXPECT_FALSE(game.WaitUntil([&] { return !game.CanTap("menu"); }, 30)) << "while the game asks again";
+  Engine::Log::SetEnabled(true);
+}
+
 TEST(DrawingScreen, AFullDiskOnlyDelaysSaving) {
   PlayedGame game;
   game.EnterCity();

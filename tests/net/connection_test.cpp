@@ -1,6 +1,7 @@
 #include <chrono>
 
 #include "core/debugger.h"
+#include "engine/clock.h"
 #include "engine/ticks.h"
 #include "net/chatting_packet_handler.h"
 #include "net/connection_fixture.h"
@@ -150,6 +151,42 @@ TEST_F(ConnectionTest, ARequestWithoutAnAnswerCanBeMadeAgain) {
   request = act();
   EXPECT_TRUE(player.WaitUntil([&] { return result == "answered"; }));
   EXPECT_EQ(popups, "");
+}
+
+// On a slow connection, what the server tells about other players can fill the line for long, and each answer waits
+// behind it.
+TEST_F(ConnectionTest, ARequestOnlyFailsOnceTheServerHasHadTimeToAnswer) {
+  constexpr double never = 1000;
+  struct {
+    const char* server;
+    double readsAfter;
+    bool tellsWhatItHasRead;
+    double patience;
+  } cases[] = {{"reads at once", 0, true, 20},
+               {"reads late", 40, true, 45},
+               {"reads nothing", never, true, 120},
+               {"doesn't tell what it has read", 0, false, 20}};
+  for (auto& each : cases) {
+    Enter();
+    server.Do([&] { server.World().orders.isSilent = true; });
+    auto client = Connections().Get(World);
+    int before = client->LastWriteSequence;
+    bool failed = false;
+    auto request = ActAndWait().Subscribe([] { FAIL(); }, [&](auto) { failed = true; });
+    double since = Engine::Clock::Current().RealTime(), seconds = 0;
+    for (; !failed && seconds < 2 * each.patience; seconds = Engine::Clock::Current().RealTime() - since) {
+      int read = seconds < each.readsAfter ? before : before + 1;
+      auto heartBeat = BuildPacket([](PacketBuilder& builder) { return Packet::CreateUserHeartBeatServer(builder); });
+      server.Do([&] {
+        server.World().Sessions()[0]->Connection()->Send(
+            Server::Encode({client->LastReadSequence + 1, each.tellsWhatItHasRead ? read : 0, heartBeat}));
+      });
+      player.Pass(0.5);
+    }
+    EXPECT_NEAR(seconds, each.patience, 1) << "if the server " << each.server;
+    EXPECT_TRUE(Connections().IsVerified(World));
+    server.Do([&] { server.World().orders.isSilent = false; });
+  }
 }
 
 // Neither the time without a connection counts, nor what came before it: afterwards, the answer is sent again.

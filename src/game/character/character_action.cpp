@@ -66,9 +66,9 @@ void CharacterAction::End(float elapsed) {
   });
 }
 
-void CharacterAction::AskToEnd() {
+void CharacterAction::AskToEnd(bool blocksInput) {
   if (currentAction.Value() != Type::None)
-    asking.Start(PacketHandlerWorld::CharacterActionClient(Type::None, nullptr, 0));
+    asking.Start(PacketHandlerWorld::CharacterActionClient(Type::None, nullptr, 0, blocksInput));
 }
 
 void CharacterAction::ActionFromServer(Type type, float elapsedTimeSec, std::int64_t id) {

@@ -35,7 +35,7 @@ class CharacterAction : public Engine::Component {
   // player's own character moves to `target`, if there is one.
   void Action(Type type, float elapsedTimeSec, Engine::SceneObject* target, std::int64_t id);
   // Asks the server to end the player's own action, unless it has been asked already.
-  void AskToEnd();
+  void AskToEnd(bool blocksInput = true);
   void ActionFromServer(Type type, float elapsedTimeSec, std::int64_t id);
   // Makes a player who sits stand up at once, since the server gives the seat away when the connection is lost.
   void ActionWhenClosedSocket();

@@ -37,8 +37,8 @@ void CharacterActionPictureDrawing::Execute(float duration, float elapsedTimeSec
   auto* screen = IsOwn() ? Screen() : nullptr;
   if (screen) {
     screen->WaitForBoard();
-    // The server may have refused the first time.
-    disposables.Own(Engine::Every(3).Filter(IsBoardLeftOver).Subscribe([this] { Parent().Action().AskToEnd(); }));
+    // The server may have refused the first time. If it never answers, the player can at least use the menus.
+    disposables.Own(Engine::Every(3).Filter(IsBoardLeftOver).Subscribe([this] { Parent().Action().AskToEnd(false); }));
   }
   disposables.Own(
       Engine::Assets::Load<Engine::Template>(CanvasModelPath)

@@ -73,9 +73,11 @@ static void StopWhenReconnected() {
 }
 
 Observable<bool> PacketHandlerWorld::CharacterActionClient(Packet::CharacterActionType type,
-                                                           Engine::SceneObject* target, std::int64_t targetId) {
+                                                           Engine::SceneObject* target, std::int64_t targetId,
+                                                           bool blocksInput) {
   auto build = [=](PacketBuilder& builder) { return Packet::CreateCharacterActionClient(builder, type, targetId); };
-  return PacketHandler::Send<Packet::CharacterActionServer>(World, build)
+  auto waiting = blocksInput ? Tavi::Waiting::Blocking : Tavi::Waiting::NoBlocking;
+  return PacketHandler::Send<Packet::CharacterActionServer>(World, build, waiting)
       .Map([=, target = Engine::Ref<Engine::SceneObject>(target)](const auto& reply) {
         auto* player = Player();
         if (reply->Result() && player) player->Action().Action(type, 0, target, targetId);

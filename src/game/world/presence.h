@@ -30,7 +30,7 @@ Engine::Observable<ServerMove> ServerMoveClient(Packet::ServerTypeEnum worldType
 
 // Asks the server whether the player may do this. If so, the player's character does it, and the result is true.
 Engine::Observable<bool> CharacterActionClient(Packet::CharacterActionType type, Engine::SceneObject* target,
-                                               std::int64_t targetId);
+                                               std::int64_t targetId, bool blocksInput = true);
 // For game masters.
 Engine::Observable<Engine::Unit> GMCommandClient(Packet::GmCommandType type);
 
