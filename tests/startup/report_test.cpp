@@ -195,6 +195,19 @@ TEST(ReportAtTheStart, AFailedSignInOnlyShowsItsNotice) {
   EXPECT_TRUE(game.Shows(UISystemType::PopupNotice));
 }
 
+TEST(ReportAtTheStart, AQuestionDuringTheDownloadLetsPlayersIn) {
+  PlayedGame game;
+  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("buttonYes"); }));
+  game.Tap("buttonYes");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::Download); }));
+  Engine::Log::Error("the fountain is dry");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UISystemType::PopupYesOrNo); }));
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonStart"); }));
+  game.Tap("buttonNo");
+  game.Frames(2);
+  EXPECT_TRUE(game.CanTap("buttonStart"));
+}
+
 TEST(ReportAtTheStart, ItsCategoriesAreInThePlayersLanguage) {
   PlayedGame game;
   Engine::Application::Current().SetCulture("ko");
