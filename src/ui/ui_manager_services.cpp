@@ -99,6 +99,8 @@ void UIManager::ShowError(const std::string& titleKey, const std::string& conten
   // Before a restart, the player only reads the first error, since that names the cause.
   if (isRestarting) return Engine::Log::Error(content);
   isRestarting = restart;
+  // Closing a connection ends its requests without an error. So a screen may go on waiting, and cover the notice.
+  if (restart && waitingUICount > 0) BackWaiting(true);
   auto close = [restart] {
     if (restart) SceneStartup::RestartGame();
   };

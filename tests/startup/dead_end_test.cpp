@@ -31,6 +31,14 @@ class DeadEnd : public testing::Test {
     game.WaitUntil([&] { return game.Shows(Tavi::UISystemType::PopupNotice); }, 90);
     return game.WaitForNotice();
   }
+  // Waits until the server has received the request that it is to ignore.
+  bool WaitForIgnored() {
+    return game.WaitUntil([&] {
+      bool asked = false;
+      game.server.Do([&] { asked = !game.server.World().orders.ignoreNext; });
+      return asked;
+    });
+  }
   // Closes the notice that the player has just read, and goes from there into the city.
   void ExpectTheWayOn(const std::string& step) {
     EXPECT_TRUE(game.Sees("buttonOk")) << step;
@@ -93,11 +101,7 @@ TEST_P(InTheWorld, ThePlayerGetsOn) {
   game.server.Do([&, code = code] { game.server.World().orders.ignoreNext = int(code); });
   game.SignIn();
   if (breaks) {
-    ASSERT_TRUE(game.WaitUntil([&] {
-      bool asked = false;
-      game.server.Do([&] { asked = !game.server.World().orders.ignoreNext; });
-      return asked;
-    }));
+    ASSERT_TRUE(WaitForIgnored());
     game.server.Do([&] { game.server.World().DropConnections(); });
   }
   auto notice = Notice();
@@ -118,6 +122,21 @@ TEST_F(DeadEnd, ACityThatFallsSilentLeadsToTheTitle) {
   auto notice = Notice();
   EXPECT_NE(notice.find("The game will restart"), notice.npos) << notice;
   game.server.Do([&] { game.server.World().orders.isSilent = false; });
+  ExpectTheWayOn(notice);
+}
+
+TEST_F(DeadEnd, AConnectionThatIsLostWhileADrawingOpensLeadsToTheTitle) {
+  game.EnterCity();
+  auto& world = game.server.World();
+  game.server.Do([&] { world.orders.ignoreNext = int(PacketCode::PictureDrawingStartClient); });
+  for (auto* button : {"menu", "buttonLifeStyle", "buttonDrawing", "buttonNew"}) {
+    ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap(button); })) << button;
+    game.Tap(button);
+  }
+  ASSERT_TRUE(WaitForIgnored());
+  game.server.Do([&] { world.SetReachable(false); });
+  auto notice = Notice();
+  game.server.Do([&] { world.SetReachable(true); });
   ExpectTheWayOn(notice);
 }
 

@@ -149,6 +149,23 @@ TEST_F(NewcomerTest, MayNameTheFriendWhoInvitedThem) {
   SkipCode();
 }
 
+TEST_F(NewcomerTest, MayPressTheBackKeyWhileTheCreationLoads) {
+  auto& world = game.server.World();
+  game.server.Do([&] { world.orders.ignoreNext = int(Packet::PacketCode::BetaReferralCodeCheckClient); });
+  game.ReachTitle();
+  game.SignIn();
+  ASSERT_TRUE(game.WaitUntil([&] {
+    bool asked = false;
+    game.server.Do([&] { asked = !world.orders.ignoreNext; });
+    return asked;
+  }));
+  game.PressBackKey();
+  EXPECT_TRUE(game.Sees("UILoading"));
+  EXPECT_TRUE(game.Shows(Tavi::UISystemType::PopupYesOrNo)) << "behind the loading screen";
+  game.server.Do([&] { world.AnswerIgnored(); });
+  SkipCode();
+}
+
 TEST_F(NewcomerTest, NeedsNoAnswerToHavingNoCode) {
   game.server.Do([&] { game.server.World().On<Packet::BetaReferralCodeClient>([](auto&, auto&) {}); });
   ReachCreation();

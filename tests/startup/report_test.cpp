@@ -16,7 +16,9 @@
 #include "net/waiting_overlay.h"
 #include "server/features/people.h"
 #include "server/room.h"
+#include "shop/customer.h"
 #include "support/game.h"
+#include "support/own_assets.h"
 #include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
 
@@ -79,14 +81,31 @@ class Report : public testing::Test {
 }  // namespace
 
 TEST_F(Report, OneQuestionAtATime) {
-  ASSERT_TRUE(Breaks("first"));
-  Engine::Log::Error("second");
+  ASSERT_TRUE(Breaks("lamp 9 is out"));
+  Engine::Log::Error("the fountain is dry");
   game.Frames(3);
   game.Tap("buttonNo");
   game.Frames(3);
   EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain)) << "the second error asked too";
-  EXPECT_TRUE(Breaks("third"));
+  EXPECT_FALSE(Breaks("lamp 10 is out")) << "the player has read this one";
+  EXPECT_TRUE(Breaks("the fountain is dry"));
   EXPECT_TRUE(service->sent.empty());
+}
+
+// The screen writes the same error each time that it shows itself.
+TEST(ReportOfATypingError, LetsPlayersLeaveTheWorkbench) {
+  OwnAssets assets;
+  assets.ChangeTable("ui_string", "Level {0}", "Level {1}");
+  PlayedGame game(std::make_shared<Device>(assets.folder));
+  game.EnterCity();
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UISystemType::PopupYesOrNo); }, 2));
+  game.Tap("buttonNo");
+  ASSERT_TRUE(game.WaitForCity());
+  Use(game, game.On("workbench").See("way to the workbench"), 1.5f);
+  ASSERT_TRUE(game.Shows(Tavi::UIUserType::Craft));
+  game.PressBackKey();
+  game.Pass(0.5);
+  EXPECT_TRUE(game.Shows(Tavi::UIUserType::CityMain));
 }
 
 TEST_F(Report, NoQuestionCoversAnotherPopup) {
@@ -193,6 +212,19 @@ TEST(ReportAtTheStart, AFailedSignInOnlyShowsItsNotice) {
   EXPECT_EQ(game.WaitForNotice(), "Can't sign in: Please try once more. The game will restart. (54)");
   game.Frames(10);
   EXPECT_TRUE(game.Shows(UISystemType::PopupNotice));
+}
+
+TEST(ReportAtTheStart, AQuestionDuringTheDownloadLetsPlayersIn) {
+  PlayedGame game;
+  ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap("buttonYes"); }));
+  game.Tap("buttonYes");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(Tavi::UIUserType::Download); }));
+  Engine::Log::Error("the fountain is dry");
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(UISystemType::PopupYesOrNo); }));
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("buttonStart"); }));
+  game.Tap("buttonNo");
+  game.Frames(2);
+  EXPECT_TRUE(game.CanTap("buttonStart"));
 }
 
 TEST(ReportAtTheStart, ItsCategoriesAreInThePlayersLanguage) {

@@ -1,5 +1,7 @@
 #include "game/screens/user_reporter.h"
 
+#include <set>
+
 #include "engine/canvas/canvas.h"
 #include "engine/log.h"
 #include "engine/scene_object.h"
@@ -26,6 +28,15 @@ static bool& IsAsking() {
   return Engine::ClassWide<Asking>().now;
 }
 
+// The errors about which the player has been asked.
+static std::set<std::string>& AskedAbout() { return Engine::ClassWide<std::set<std::string>, UserReporter>(); }
+
+// An error that comes back with other numbers is still the same.
+static std::string WithoutDigits(std::string message) {
+  std::erase_if(message, [](char each) { return each >= '0' && each <= '9'; });
+  return message;
+}
+
 // Doesn't ask while another popup is open, since that may already tell the player about the error.
 static Engine::Observable<bool> Ask() {
   using enum Tavi::UISystemType;
@@ -41,13 +52,15 @@ void UserReporter::ShowPopup(const std::string& message, const std::string& call
   auto* reporter = UIManager::IsInstantiated()
                        ? UIManager::Instance().FindUI<UserReporter>(Tavi::UISystemType::UserReporter)
                        : nullptr;
-  if (!reporter || IsAsking()) return;
+  auto error = WithoutDigits(message);
+  if (!reporter || IsAsking() || AskedAbout().contains(error)) return;
   IsAsking() = true;
   Engine::AfterFrames(untilErrorsAreShown)
       .Then(Ask)
       .Finally([] { IsAsking() = false; })
       .Subscribe(
           [=](bool yes) {
+            AskedAbout().insert(error);
             if (yes) reporter->CreateUserReport(message, callStack);
           },
           // Logging this as an error would lead to the same question again.

@@ -33,6 +33,8 @@ bool SceneStartupCharacterCreate::OnAfterAllStart(Engine::Scene& scene, Engine::
 }
 
 void SceneStartupCharacterCreate::AskForCode() {
+  // The back key may have opened a question behind the loading screen. Until that closes, no other can be asked.
+  Tavi::UIManager::Instance().BackAll();
   auto& popup = Tavi::UIManager::Instance().Push(Tavi::UIUserType::PopupCodeEvent);
   popup.Get<UIPopupCodeEvent>()
       ->Set()

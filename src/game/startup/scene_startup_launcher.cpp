@@ -109,7 +109,7 @@ void SceneStartupLauncher::DownloadAssets() {
                     [] { UIManager::Instance().Push(UIUserType::Download, false); }),
       [this] {
         Title().SetActiveImageLoading(true);
-        UIManager::Instance().BackIf(UIUserType::Download);
+        UIManager::Instance().Close(UIUserType::Download);
         LoadData();
       },
       [](std::exception_ptr error) {
