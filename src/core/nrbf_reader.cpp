@@ -217,7 +217,9 @@ std::string Reader::TakeText() {
     group = Take<std::uint8_t>();
     length |= (group & 127u) << shift;
   }
-  return std::string(TakeBytes(length));
+  std::string text(TakeBytes(length));
+  json(text).dump();  // throws if the text isn't UTF-8
+  return text;
 }
 
 }  // namespace
