@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "core/nrbf_format.h"
+#include "engine/utf8.h"
 
 namespace Tavi {
 
@@ -218,7 +219,7 @@ std::string Reader::TakeText() {
     length |= (group & 127u) << shift;
   }
   std::string text(TakeBytes(length));
-  json(text).dump();  // throws if the text isn't UTF-8
+  if (!Engine::IsUtf8(text)) throw std::runtime_error("a text isn't UTF-8");
   return text;
 }
 
