@@ -129,8 +129,9 @@ void AddFestival(LocalServer& server) {
   });
   world.On<Packet::BetaEventPointGetClient>([&](Session& session, auto&) {
     auto& points = Count(server, session);
-    int taken = std::exchange(points.waiting, 0);
-    if (auto& reward = CBTEvent().rewardItem; reward && taken > 0) session.Owner()->Of<Purse>().Give(reward->Id, taken);
+    auto& reward = CBTEvent().rewardItem;
+    int taken = reward ? std::exchange(points.waiting, 0) : 0;  // points wait until the table has their item again
+    if (taken > 0) session.Owner()->Of<Purse>().Give(reward->Id, taken);
     session.Send([&](PacketBuilder& builder) {
       return Packet::CreateBetaEventPointGetServer(builder, taken, points.contents, points.playTime,
                                                    points.SecondsLeft(), points.waiting);

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "core/nrbf_format.h"
+#include "engine/utf8.h"
 
 namespace Tavi {
 
@@ -217,7 +218,9 @@ std::string Reader::TakeText() {
     group = Take<std::uint8_t>();
     length |= (group & 127u) << shift;
   }
-  return std::string(TakeBytes(length));
+  std::string text(TakeBytes(length));
+  if (!Engine::IsUtf8(text)) throw std::runtime_error("a text isn't UTF-8");
+  return text;
 }
 
 }  // namespace

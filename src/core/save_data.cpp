@@ -16,6 +16,7 @@ bool SaveFile::Decode(const std::string& bytes, const std::filesystem::path& pat
                       const std::vector<Engine::Field>& fields) {
   try {
     Engine::ReadJson(ReadNrbf(bytes), fields);
+    Check();
     return true;
   } catch (const std::exception& error) {
     Engine::Log::Warning("The save file " + path.filename().string() + " is damaged: " + error.what());

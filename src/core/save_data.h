@@ -23,13 +23,14 @@ class SaveFile : public Engine::Record {
   // Called before the stored fields are read. Fields that the file lacks keep the values that they get here.
   virtual void Loading() {}
   virtual void Loaded() {}
+  // Called after the stored fields are read. If this throws, the file counts as damaged.
+  virtual void Check() const {}
   // Called before the fields are written.
   virtual void Saving() {}
   virtual void Saved() {}
 
   // False if the file is damaged.
-  static bool Decode(const std::string& bytes, const std::filesystem::path& path,
-                     const std::vector<Engine::Field>& fields);
+  bool Decode(const std::string& bytes, const std::filesystem::path& path, const std::vector<Engine::Field>& fields);
   static void Write(const std::filesystem::path& path, std::string_view className, std::vector<Engine::Field> fields);
   static void LogFailure(const std::exception& error);
 };
@@ -84,7 +85,7 @@ class SaveData : public SaveFile {
       if (!bytes) continue;
       auto stored = std::make_unique<T>();
       AsSave(*stored).Loading();
-      if (Decode(*bytes, path, Engine::FieldsOf(*stored))) return stored;
+      if (AsSave(*stored).Decode(*bytes, path, Engine::FieldsOf(*stored))) return stored;
     }
     return nullptr;
   }

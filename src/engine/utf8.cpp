@@ -1,6 +1,7 @@
 #include "engine/utf8.h"
 
 #include <cctype>
+#include <nlohmann/json.hpp>
 
 namespace Engine {
 
@@ -57,6 +58,13 @@ bool IsMark(char32_t letter) {
 }
 
 }  // namespace
+
+bool IsUtf8(std::string_view text) try {
+  nlohmann::json(text).dump();
+  return true;
+} catch (const nlohmann::json::type_error&) {
+  return false;
+}
 
 int LetterCount(std::string_view text) {
   int count = 0;

@@ -5,6 +5,7 @@
 
 namespace Engine {
 
+bool IsUtf8(std::string_view text);
 // The number of code points. Each byte that isn't UTF-8 counts as a letter.
 int LetterCount(std::string_view text);
 // The index of the byte where the letter begins. Past the last letter, this is the text's length.

@@ -122,10 +122,14 @@ TEST_F(SaveDataTest, ADamagedFileIsReplacedByTheOneBefore) {
     Account::Save();
   }
   auto before = Engine::Log::SetHandler([](auto, auto&) {});
-  Engine::WriteFile(Account::Path(), "half a fi");
-  Restart();
-  Account::Load();
-  EXPECT_EQ(*Account::Content()->guestIds.Find(0), "first");
+  auto otherByte = *Engine::ReadFile(Account::Path());
+  otherByte[otherByte.find("second") + 2] ^= char(0x80);
+  for (auto& damaged : {std::string("half a fi"), otherByte}) {
+    Engine::WriteFile(Account::Path(), damaged);
+    Restart();
+    Account::Load();
+    EXPECT_EQ(*Account::Content()->guestIds.Find(0), "first");
+  }
   std::filesystem::remove(Account::Path());  // as if the power had failed between two renames
   Restart();
   Account::Load();

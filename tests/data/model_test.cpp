@@ -81,6 +81,10 @@ TEST_F(ModelTest, TheFirstAnswerFillsTheStore) {
   EXPECT_TRUE(store().Tutorials().IsCompleted(1));
   EXPECT_EQ(store().GetStorageLevel(ItemMainType::Tools), 2);
   EXPECT_EQ(store().GeStorageCapacity(ItemMainType::Tools), 30);
+  for (int lost : {6, 1'000'000'000}) {
+    store().SetStorageLevel(ItemMainType::Tools, lost);
+    EXPECT_EQ(store().GeStorageCapacity(ItemMainType::Tools), 80) << "the highest level in the table";
+  }
   EXPECT_EQ(store().GetStorageUsage(ItemMainType::Tools), 1);
   EXPECT_EQ(store().GetStorageUsage(ItemMainType::RawMaterials), 1) << "the other material is used up";
   EXPECT_EQ(store().GetStorageUsage(ItemMainType::Costume), -1);

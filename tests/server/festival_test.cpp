@@ -10,6 +10,7 @@
 #include "server/clock.h"
 #include "server/features/characters.h"
 #include "server/purse.h"
+#include "support/own_assets.h"
 
 using namespace Server;
 using Tavi::PacketBuilder;
@@ -67,6 +68,19 @@ TEST_F(Festival, StayingAndPlayingFillTheDay) {
     time.Advance(30 * Hour);
     ann = Client::Enter(server, "ann");
     EXPECT_EQ(Points(*ann).substr(0, 4), "0 0 ") << "who is away earns nothing";
+  });
+}
+
+TEST(FestivalWithoutItsItem, PointsWaitForIt) {
+  OwnAssets tables;
+  tables.ChangeTable("item_data", "\n601901,", "\n601999,");
+  LocalServer server(tables.folder);
+  server.Do([&] {
+    auto ann = Client::Enter(server, "ann");
+    server.Time().Advance(200);
+    auto taken = ann->Ask<Packet::BetaEventPointGetServer>(Packet::CreateBetaEventPointGetClient);
+    EXPECT_EQ(taken->ReceivePoint(), 0);
+    EXPECT_EQ(taken->RemainReceivePoint(), 10);
   });
 }
 

@@ -399,3 +399,29 @@ TEST(CraftsOverTime, MakeRoomWhileTheTablesLackTheirItem) {
   ASSERT_TRUE(craft);
   EXPECT_EQ(craft->recipeId, rope);
 }
+
+TEST(CraftsOverTime, CanBeCollectedAnywhereIfTheirStationIsGone) {
+  constexpr int recipe = 7;
+  auto count = [] { return ModelManager::Instance().Crafts().count(); };
+  OwnAssets tables;
+  auto device = std::make_shared<Device>(tables.folder);
+  {
+    PlayedGame game(device);
+    game.EnterCity();
+    PacketHandlerWorld::Craft::Start(1, recipe, 1).Subscribe();
+    ASSERT_TRUE(game.WaitUntil([&] { return count() == 1; }, 2));
+  }
+  tables.ChangeTable("craft_station_data", "\n1,", "\n4,");
+  tables.Change("Scene/City/Workbench.json", "\"stationId\": 1", "\"stationId\": 4");
+  device->RestartServer();
+  PlayedGame game(device);
+  game.ReturnToCity();
+  for (auto* button : {"menu", "buttonCrafting", "craft view 0"}) {
+    game.Tap(button);
+    game.Pass(0.5);
+  }
+  ASSERT_TRUE(game.WaitUntil([&] { return game.Sees("m_receiveBtn"); }, 40));
+  game.Tap("m_receiveBtn");
+  EXPECT_TRUE(game.WaitUntil([&] { return count() == 0; }, 2));
+  EXPECT_EQ(ModelManager::Instance().Items().GetCount(Wood), 4);
+}

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/files.h"
 #include "engine/log.h"
 #include "game/startup/account_manager.h"
 #include "game/startup/app_tracking_transparency_handler.h"
 #include "game/startup/apple_login_manager.h"
 #include "game/startup/backend_service.h"
+#include "game/startup/save_data_account.h"
 #include "support/full_disk.h"
 #include "support/game.h"
 #include "ui/ui_ids.h"
@@ -128,6 +130,25 @@ TEST_F(SignIn, InAWayThatThisPhoneLacksIsChosenAnew) {
     ASSERT_TRUE(game.WaitForCity());
     EXPECT_EQ(AccountManager::Instance().UserIdx, user) << "the same guest";
   }
+}
+
+TEST_F(SignIn, ADamagedGuestIdIsReplacedByTheIntactCopy) {
+  const std::string id = "5b0c1f6e-93d4-4c0a-8f2e-d1a7b6c35e42";
+  PlayedGame game;
+  game.ReachTitle();
+  SaveDataAccount::Content()->SetGuestId(id);
+  for (int copies = 0; copies < 2; ++copies) SaveDataAccount::Save();
+  auto whole = *Engine::ReadFile(SaveDataAccount::Path());
+  auto begin = whole.find("aes:") + 4, end = begin + 64;
+  Engine::Log::SetEnabled(false);
+  for (auto at = begin; at < end; ++at) {
+    auto damaged = whole;
+    damaged[at] ^= 1;
+    Engine::WriteFile(SaveDataAccount::Path(), damaged);
+    SaveDataAccount::Load();
+    EXPECT_EQ(SaveDataAccount::Content()->GetGuestId(), id) << at - begin;
+  }
+  Engine::Log::SetEnabled(true);
 }
 
 TEST_F(SignIn, ANewGuestOnAFullPhoneIsTheSameAtTheNextStart) {

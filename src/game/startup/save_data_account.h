@@ -23,6 +23,7 @@ class SaveDataAccount : public Tavi::SaveData<SaveDataAccount> {
 
  protected:
   std::string FileName() const override { return "6f278e936d3a362bb18c12a84e93c580"; }
+  void Check() const override;
 };
 
 }  // namespace Game

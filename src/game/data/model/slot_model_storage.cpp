@@ -1,5 +1,7 @@
 #include "game/data/model/slot_model_storage.h"
 
+#include <algorithm>
+
 #include "engine/log.h"
 #include "engine/text_format.h"
 #include "net/packet_lists.h"
@@ -17,7 +19,11 @@ void SlotModel::SetLevel(int value) {
 }
 
 int SlotModel::capacity() const {
-  auto design = DesignManager::Inventory::GetSlotUpgradeDesignByMainTypeLevel(mainType, level);
+  using DesignManager::Inventory::GetSlotUpgradeDesignByMainTypeLevel;
+  auto design = GetSlotUpgradeDesignByMainTypeLevel(mainType, level);
+  // Begins at 100 at most, since a server may send any number.
+  for (int lower = std::clamp(level, 1, 100); !design && lower > 0; --lower)
+    design = GetSlotUpgradeDesignByMainTypeLevel(mainType, lower);
   return design ? design->capacity : 0;
 }
 

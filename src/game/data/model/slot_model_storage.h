@@ -18,7 +18,7 @@ class SlotModel {
 
   int Level() const { return level; }
   void SetLevel(int value);
-  // 0 for a level that the tables don't know.
+  // If the table has lost this level, the highest one below it counts.
   int capacity() const;
 
   const TypeDesign::ItemMainType mainType;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
 
 #include "core/debugger.h"
 #include "core/duration.h"
@@ -186,12 +187,21 @@ void CraftingScrollView::Show(bool isDescending, int station) {
   View->Refresh(true);
 }
 
+static bool IsKnownStation(int id) try {
+  GetStationDesign(id);
+  return true;
+} catch (const std::out_of_range&) {
+  return false;
+}
+
 void CraftingScrollView::Request(bool refresh, Done onDone) {
   std::vector<std::shared_ptr<CraftingElement>> elements;
   if (refresh)
-    for (auto& craft : ModelManager::Instance().Crafts().models())
-      if (!stationId || craft->stationId == stationId)
-        elements.push_back(std::make_shared<CraftingElement>(craft, stationId != 0));
+    for (auto& craft : ModelManager::Instance().Crafts().models()) {
+      // A station that the table lacks may be gone, so what was made there can be collected anywhere.
+      bool isHere = craft->stationId == stationId || !IsKnownStation(craft->stationId);
+      if (!stationId || isHere) elements.push_back(std::make_shared<CraftingElement>(craft, isHere));
+    }
   SortByLevel(elements, sortDirection, [](auto& element) { return element.model->design()->level; });
   onDone(elements, true);
 }
