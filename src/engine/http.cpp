@@ -105,10 +105,12 @@ class Transfer {
   const std::string& Host() const { return host; }
   void Begin() { operation->isSent = true; }
 
-  // Some stores name an encoding, but send plain files. Returns true if the file has to be requested once more, so that
-  // it is taken as it is.
+  // Some stores name an encoding, but send plain files, or begin in the middle of compressed ones. Returns true if the
+  // file has to be requested once more, so that it is taken as it is.
   bool MustRepeat(CURLcode result) {
-    if (result != CURLE_BAD_CONTENT_ENCODING || std::exchange(takesAnswerAsItIs, true)) return false;
+    // If more follows after the end of the compressed data, libcurl calls this a write error, too.
+    bool isMisread = result == CURLE_BAD_CONTENT_ENCODING || (result == CURLE_WRITE_ERROR && !hasFailedToWrite);
+    if (!isMisread || std::exchange(takesAnswerAsItIs, true)) return false;
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, nullptr);
     errorBuffer[0] = 0;
     if (file) std::fclose(std::exchange(file, nullptr));
@@ -158,9 +160,9 @@ class Transfer {
     auto& self = Self(data);
     if (self.request.toFile.empty())
       self.operation->body.append(bytes, size);
-    else if (!self.WriteToFile(bytes, size))
-      return 0;
-    return size;
+    else
+      self.hasFailedToWrite = !self.WriteToFile(bytes, size);
+    return self.hasFailedToWrite ? 0 : size;
   }
 
   static int Progress(void* data, curl_off_t, curl_off_t now, curl_off_t, curl_off_t) {
@@ -192,7 +194,8 @@ class Transfer {
   curl_slist* headers = nullptr;
   std::FILE* file = nullptr;
   std::int64_t startedAt = 0;
-  bool takesAnswerAsItIs = false;
+  bool takesAnswerAsItIs = request.toFile.empty();  // libcurl only unpacks files
+  bool hasFailedToWrite = false;
   char errorBuffer[CURL_ERROR_SIZE] = {};
 };
 

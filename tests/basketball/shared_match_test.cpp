@@ -294,7 +294,9 @@ struct SharedShot : SharedMatch {
     auto isReady = [](PlayedGame& game) {
       if (!IsPlaying(game) || !Game::WorldObjectBasketBall::IsHeard()) return false;
       auto& ball = *MatchOf(game)->WorldInfo()->Ball;
-      return ball.IsOwned(true) && ball.LastOwnedCharacter->Is(State::Idle);
+      auto steals = [](auto* player) { return player->Is(State::Steal); };
+      return ball.IsOwned(true) && ball.LastOwnedCharacter->Is(State::Idle) &&
+             std::ranges::none_of(MatchOf(game)->GetPlayers(), steals);
     };
     if (!Until([&] { return isReady(ann) && isReady(bob) && Situation(ann) == Situation(bob); }, 60))
       throw std::runtime_error("nobody has the ball");

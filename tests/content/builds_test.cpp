@@ -4,6 +4,8 @@
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
+#include "engine/animation/animation_clip.h"
+#include "engine/animation/animator_controller.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/register.h"
@@ -33,11 +35,20 @@ TEST(Content, CanBeBuilt) {
   for (auto [folder, key] : {std::pair("content/local", "Assets/Local"), {"content/remote", "Assets/Remote"}})
     for (auto& file : std::filesystem::recursive_directory_iterator(folder)) {
       name = key / file.path().lexically_relative(folder);
-      if (name.extension() != ".json" || name.string().find("/Animation/") != std::string::npos) continue;
+      auto kind = name.extension();
+      if (kind != ".json" && kind != ".fbx" && kind != ".clip") continue;
+      bool isMotion = kind == ".clip" || name.string().find("/Animation/") != std::string::npos;
       try {
-        auto roots = json::parse(ReadFile(file.path()).value());
-        if (!roots.is_array()) roots = json::array({roots});
-        Template::Parse(json{{"children", roots}}.dump(), name.string())->Instantiate(&hidden).DestroyNow();
+        auto text = ReadFile(file.path()).value();
+        if (isMotion && kind == ".json") {
+          AnimatorController::Parse(text, name.string());
+        } else if (isMotion) {
+          AnimationClip::Parse(text, name.string());
+        } else {
+          auto roots = json::parse(text);
+          if (!roots.is_array()) roots = json::array({roots});
+          Template::Parse(json{{"children", roots}}.dump(), name.string())->Instantiate(&hidden).DestroyNow();
+        }
         ++count;
       } catch (const std::exception& error) {
         ADD_FAILURE() << name << " can't be built: " << error.what();

@@ -150,6 +150,7 @@ TEST_F(AssetTest, ABrokenDownloadGoesOnAtEveryStore) {
       {"refuses with 400", refusing(400)},
       {"refuses with 403", refusing(403)},
       {"refuses with 416", refusing(416)},
+      {"refuses with 501", refusing(501)},
       {"sends the whole file",
        [&](auto, auto& answer) {
          answer = {200, whole};
@@ -161,6 +162,14 @@ TEST_F(AssetTest, ABrokenDownloadGoesOnAtEveryStore) {
          answer.body = whole;
          Compress(answer);
          answer.body.erase(0, from);
+       }},
+      // The middle of compressed data can look like a short text that has ended, with something behind it.
+      {"sends the rest of a file that it keeps as brotli",
+       [](auto from, auto& answer) {
+         constexpr char emptyText = 6;
+         if (from == 0) return;
+         answer.body[0] = emptyText;
+         answer.headers.push_back("Content-Encoding: br");
        }},
       {"names an encoding that is none",
        [&](auto, auto& answer) { answer.headers.push_back("Content-Encoding: aws-chunked"); }},

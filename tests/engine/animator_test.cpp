@@ -164,6 +164,17 @@ TEST_F(AnimatorTest, AStateCanFollowAParameterAndRequireAnotherState) {
   EXPECT_EQ(animator.CurrentState(), "Idle");
 }
 
+TEST_F(AnimatorTest, OnlySixteenLayersAreAllowed) {
+  auto parse = [](const std::string& entry) { return AnimatorController::Parse("[{" + entry + "}]", "controller"); };
+  for (std::string rest : {R"("state": "Wave")", R"("weight": 0.5)"}) {
+    for (auto* layer : {"-1", "16", "4294967296"})
+      EXPECT_THROW(parse(rest + R"(, "layer": )" + layer), std::runtime_error) << rest << " " << layer;
+    animator.SetController(parse(rest + R"(, "layer": 15)"));
+    EXPECT_GT(animator.LayerWeight(15), 0);
+  }
+  EXPECT_THROW(parse(R"("weight": 0.5)"), std::runtime_error) << "of which layer?";
+}
+
 TEST_F(AnimatorTest, TellsTheEndOfAClipToLateSubscribersToo) {
   std::string told;
   auto listen = [&](const char* name) {

@@ -24,6 +24,12 @@ AnimatorController::Condition ParseCondition(const std::string& parameter, const
   return {id, text[0] == '>' ? Condition::Greater : Condition::Less, std::stof(text.substr(1))};
 }
 
+// An animator has a list of all layers up to the highest one.
+int ParseLayer(double layer) {
+  if (layer >= 0 && layer <= 15) return int(layer);
+  throw std::runtime_error("a layer is a number from 0 to 15");
+}
+
 AnimatorController::State ParseState(const json& entry) {
   AnimatorController::State state;
   auto parameter = [&](const char* key) {
@@ -32,7 +38,7 @@ AnimatorController::State ParseState(const json& entry) {
   state.name = entry.at("state");
   auto clip = entry.value("clip", json(""));
   state.clip = clip.is_string() ? clip.get<std::string>() : state.name;
-  state.layer = entry.value("layer", 0);
+  state.layer = ParseLayer(entry.value("layer", 0.0));
   state.fade = entry.value("fade", state.fade);
   state.stays = entry.value("stays", false);
   state.speed = parameter("speed");
@@ -55,7 +61,7 @@ std::shared_ptr<AnimatorController> AnimatorController::Parse(std::string_view t
         controller->clips[state.clip] = AnimationClip::Parse(entry["clip"].dump(), state.name);
       continue;
     }
-    std::size_t layer = entry.at("layer");
+    auto layer = std::size_t(ParseLayer(entry.at("layer")));
     auto& weights = controller->layerWeights;
     if (weights.size() <= layer) weights.resize(layer + 1, 1);
     weights[layer] = entry.at("weight");

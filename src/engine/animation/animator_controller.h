@@ -26,7 +26,7 @@ struct AnimationClip;
 // ever if the clip loops or the state has "stays". "from" names the only states that can lead to this one, which
 // needn't wait until their clips end. States that wait for a trigger ignore "from". "time" names a parameter that sets
 // the position in the clip, from 0 at its beginning to 1 at its end. An entry without a state sets a layer's initial
-// weight, which is 1 otherwise.
+// weight, which is 1 otherwise. Layers have numbers from 0 to 15.
 struct AnimatorController {
   struct Condition {
     NameId parameter;

@@ -18,10 +18,11 @@ static std::exception_ptr MakeError(const std::string& text) {
   return std::make_exception_ptr(std::runtime_error(text));
 }
 
-// Some stores refuse to send only the rest of a file.
+// Some stores refuse to send only the rest of a file, each with a status of its own. 408, 429 and those above 501 only
+// ask for patience.
 static bool MayRefuseTheRest(const HttpOperation& operation) {
   auto status = operation.Status();
-  return status == 400 || status == 403 || status == 416;
+  return status >= 400 && status <= 501 && status != 408 && status != 429;
 }
 
 static std::exception_ptr ErrorOf(const HttpOperation& operation, const std::string& url) {
