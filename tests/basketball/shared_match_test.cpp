@@ -360,7 +360,9 @@ TEST_F(SharedShot, GoesOnForAllIfItsPhoneIsAway) {
   for (auto& [name, beAway, seconds] : cases) {
     Shoot();
     beAway(seconds);
-    EXPECT_TRUE(Until([&] { return !Shooter(*far).Is(State::ShootPhase1); }, soon)) << name << " " << seconds;
+    // After a while, the other phone controls the shooter, who may already be shooting again.
+    auto goesOn = [&] { return !Shooter(*far).Is(State::ShootPhase1) || Shooter(*far).IsControllable(); };
+    EXPECT_TRUE(Until(goesOn, soon)) << name << " " << seconds;
     EXPECT_TRUE(Until([&] { return Situation(ann) == Situation(bob); }))
         << name << " " << seconds << ": " << Situation(ann) << " and " << Situation(bob);
   }
