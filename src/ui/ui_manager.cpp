@@ -238,6 +238,10 @@ void UIManager::BackUntil(ScreenId id) {
   while (!stack.empty() && topUI.Value()->Id != id) Back(false);
 }
 
+void UIManager::BackIf(ScreenId id) {
+  if (!stack.empty() && topUI.Value()->Id == id) Back(false);
+}
+
 void UIManager::Close(ScreenId id) {
   done.insert(id);
   CloseDone();

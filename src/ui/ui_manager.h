@@ -73,6 +73,7 @@ class UIManager : public SceneSingleton<UIManager> {
   void Back(int count);
   void BackAll();
   void BackUntil(ScreenId id);
+  void BackIf(ScreenId id);
   // Closes a screen that has done its work: now, or as soon as no other screen lies over it.
   void Close(ScreenId id);
 
