@@ -1,5 +1,6 @@
 #include "net/tcp_client.h"
 
+#include <algorithm>
 #include <cstring>
 #include <stdexcept>
 
@@ -31,6 +32,9 @@ double Now() { return Engine::Clock::Current().RealTime(); }
 // Packets are far smaller: a larger size means damaged data, or an attack.
 constexpr std::int32_t LargestFrame = 16 << 20;
 constexpr std::int32_t UsualFrame = 4096;
+// Of a long frame, each part shows that the connection is alive. Otherwise, a slow one would be given up and restored
+// again and again, and the frame would never arrive.
+constexpr std::size_t Part = 512;
 
 }  // namespace
 
@@ -49,7 +53,7 @@ class TcpClient::Reader : public Engine::TcpListener {
     queue->Post([onConnect = std::move(onConnect), reason] { onConnect(reason); });
   }
   std::size_t OnRead(std::span<const std::uint8_t> bytes) override {
-    if (!std::exchange(readsFrame, !readsFrame)) {
+    if (!missing) {
       std::int32_t size = ReadInt(bytes.data());
       if (size < 0 || size > LargestFrame) {
         OnLost("a frame of " + std::to_string(size) + " bytes");
@@ -59,9 +63,15 @@ class TcpClient::Reader : public Engine::TcpListener {
       if (size > UsualFrame)
         Engine::Log::Warning("TcpClient.OnReadOtherThread: buffer overflow. will be grow up temporary! :" +
                              std::to_string(size));
-      return std::size_t(size);
+      missing = std::size_t(size);
+      return std::min(missing, Part);
     }
-    auto frame = std::make_shared<const Bytes>(bytes.begin(), bytes.end());
+    arrived.insert(arrived.end(), bytes.begin(), bytes.end());
+    if (missing -= bytes.size()) {
+      ToClient([number = number](TcpClient& alive) { alive.OnPart(number); });
+      return std::min(missing, Part);
+    }
+    auto frame = std::make_shared<const Bytes>(std::exchange(arrived, {}));
     ToClient([frame, number = number](TcpClient& alive) { alive.OnFrame(number, frame); });
     return SizePrefixLength;
   }
@@ -81,7 +91,8 @@ class TcpClient::Reader : public Engine::TcpListener {
   std::weak_ptr<TcpClient> client;
   int number;
   std::function<void(std::string)> onConnect;
-  bool readsFrame = false;
+  Bytes arrived;            // of the current frame
+  std::size_t missing = 0;  // the rest of it
 };
 
 TcpClient::TcpClient(std::string host, int port, std::shared_ptr<ITcpClientHandler> handler)
@@ -203,6 +214,10 @@ void TcpClient::OnFrame(int number, const std::shared_ptr<const std::vector<std:
   if (number != connectionNumber || !connection) return;
   unread.push_back(frame);
   ReadOn();
+}
+
+void TcpClient::OnPart(int number) {
+  if (number == connectionNumber) LastReadTime = Now();
 }
 
 void TcpClient::RestUntilNextFrame() {

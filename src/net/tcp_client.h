@@ -71,8 +71,9 @@ class TcpClient : public std::enable_shared_from_this<TcpClient> {
   int LastAcknowledgedSequence = 0;  // the last of this client's frames that the server had read, by its newest frame
   double LastReadTime = 0;           // real time
 
-  // Called on the main thread, after the I/O thread has received a frame or lost the connection.
+  // Called on the main thread, after the I/O thread has received a frame, a part of one, or lost the connection.
   void OnFrame(int connectionNumber, const std::shared_ptr<const std::vector<std::uint8_t>>& frame);
+  void OnPart(int connectionNumber);
   void OnLost(int connectionNumber, const std::string& reason);
 
  private:

@@ -189,6 +189,25 @@ TEST_F(ConnectionTest, ARequestOnlyFailsOnceTheServerHasHadTimeToAnswer) {
   }
 }
 
+// Such as the picture on which somebody has drawn for long, for those who begin to watch.
+TEST_F(ConnectionTest, ALongFrameMayTakeItsTime) {
+  Enter();
+  auto client = Connections().Get(World);
+  int sequence = client->LastReadSequence + 1;
+  auto packet = BuildPacket([](PacketBuilder& builder) { return Packet::CreateUserHeartBeatServer(builder); });
+  packet.resize(5000);
+  auto frame = Server::Encode({sequence, 0, packet});
+  server.Do([&] { server.World().orders.isSilent = true; });
+  for (auto part = frame.begin(); part != frame.end();) {
+    auto end = part + std::min<std::ptrdiff_t>(1000, frame.end() - part);
+    server.Do([&] { server.World().Sessions()[0]->Connection()->Send({part, end}); });
+    part = end;
+    player.Pass(2);
+    ASSERT_TRUE(Connections().IsVerified(World));
+  }
+  EXPECT_EQ(client->LastReadSequence, sequence);
+}
+
 // Neither the time without a connection counts, nor what came before it: afterwards, the answer is sent again.
 TEST_F(ConnectionTest, APhoneThatWasAwayWaitsForItsAnswer) {
   Enter();
