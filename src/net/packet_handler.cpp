@@ -73,7 +73,7 @@ Observable<Unit> Overdue(std::shared_ptr<TcpClient> client) {
   int sequence = client->LastWriteSequence + 1;
   struct Times {
     double sent = Engine::Clock::Current().AwakeTime();
-    double unread = sent;  // when the server still hadn't read the request
+    double unread = sent;  // when the request was last known to be unread
   };
   return Engine::Every(tick, Engine::TimeKind::Real).Filter([=, times = std::make_shared<Times>()] {
     auto& clock = Engine::Clock::Current();

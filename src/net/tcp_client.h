@@ -68,7 +68,7 @@ class TcpClient : public std::enable_shared_from_this<TcpClient> {
 
   bool IsVerified = false;
   int LastReadSequence = 0, LastWriteSequence = 0;
-  int LastAcknowledgedSequence = 0;  // the last of this client's frames that the server had read, by its newest frame
+  int LastAcknowledgedSequence = 0;  // the newest of this client's frames that the server says it has read
   double LastReadTime = 0;           // real time
 
   // Called on the main thread, after the I/O thread has received a frame, a part of one, or lost the connection.

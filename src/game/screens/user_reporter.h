@@ -17,7 +17,7 @@ class UserReporter : public Tavi::UISystem, public Tavi::IUIShowHandler {
  public:
   FIELDS(UISystem, m_reportingScript, m_panelObject)
 
-  // Asks once for each error, one question at a time, and none in scenes without this screen.
+  // Asks one question at a time, once for each error, and never in scenes without this screen.
   static void ShowPopup(const std::string& message, const std::string& callStack);
   void CreateUserReport(const std::string& message, const std::string& callStack);
 

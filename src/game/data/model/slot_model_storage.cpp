@@ -19,12 +19,11 @@ void SlotModel::SetLevel(int value) {
 }
 
 int SlotModel::capacity() const {
-  using DesignManager::Inventory::GetSlotUpgradeDesignByMainTypeLevel;
-  auto design = GetSlotUpgradeDesignByMainTypeLevel(mainType, level);
-  // Begins at 100 at most, since a server may send any number.
-  for (int lower = std::clamp(level, 1, 100); !design && lower > 0; --lower)
-    design = GetSlotUpgradeDesignByMainTypeLevel(mainType, lower);
-  return design ? design->capacity : 0;
+  constexpr int highest = 100;  // a server may send any number
+  for (int each = std::clamp(level, 1, highest); each > 0; --each)
+    if (auto design = DesignManager::Inventory::GetSlotUpgradeDesignByMainTypeLevel(mainType, each))
+      return design->capacity;
+  return 0;
 }
 
 SlotModelStorage::SlotModelStorage(const Packet::UserInfoServer& packet) {
