@@ -31,14 +31,6 @@ class DeadEnd : public testing::Test {
     game.WaitUntil([&] { return game.Shows(Tavi::UISystemType::PopupNotice); }, 90);
     return game.WaitForNotice();
   }
-  // Waits until the server has received the request that it is to ignore.
-  bool WaitForIgnored() {
-    return game.WaitUntil([&] {
-      bool asked = false;
-      game.server.Do([&] { asked = !game.server.World().orders.ignoreNext; });
-      return asked;
-    });
-  }
   // Closes the notice that the player has just read, and goes from there into the city.
   void ExpectTheWayOn(const std::string& step) {
     EXPECT_TRUE(game.Sees("buttonOk")) << step;
@@ -101,7 +93,7 @@ TEST_P(InTheWorld, ThePlayerGetsOn) {
   game.server.Do([&, code = code] { game.server.World().orders.ignoreNext = int(code); });
   game.SignIn();
   if (breaks) {
-    ASSERT_TRUE(WaitForIgnored());
+    ASSERT_TRUE(game.WaitForIgnored());
     game.server.Do([&] { game.server.World().DropConnections(); });
   }
   auto notice = Notice();
@@ -133,7 +125,7 @@ TEST_F(DeadEnd, AConnectionThatIsLostWhileADrawingOpensLeadsToTheTitle) {
     ASSERT_TRUE(game.WaitUntil([&] { return game.CanTap(button); })) << button;
     game.Tap(button);
   }
-  ASSERT_TRUE(WaitForIgnored());
+  ASSERT_TRUE(game.WaitForIgnored());
   game.server.Do([&] { world.SetReachable(false); });
   auto notice = Notice();
   game.server.Do([&] { world.SetReachable(true); });

@@ -154,11 +154,7 @@ TEST_F(NewcomerTest, MayPressTheBackKeyWhileTheCreationLoads) {
   game.server.Do([&] { world.orders.ignoreNext = int(Packet::PacketCode::BetaReferralCodeCheckClient); });
   game.ReachTitle();
   game.SignIn();
-  ASSERT_TRUE(game.WaitUntil([&] {
-    bool asked = false;
-    game.server.Do([&] { asked = !world.orders.ignoreNext; });
-    return asked;
-  }));
+  ASSERT_TRUE(game.WaitForIgnored());
   game.PressBackKey();
   EXPECT_TRUE(game.Sees("UILoading"));
   EXPECT_TRUE(game.Shows(Tavi::UISystemType::PopupYesOrNo)) << "behind the loading screen";

@@ -16,6 +16,7 @@
 #include "server/accounts.h"
 #include "server/features/quests.h"
 #include "server/http_server.h"
+#include "server/room.h"
 #include "ui/register.h"
 #include "ui/ui_ids.h"
 #include "ui/ui_manager.h"
@@ -103,6 +104,14 @@ void PlayedGame::UseShop(Game::TypeDesign::QuestMissionParam shop) {
 std::string PlayedGame::WaitForNotice() {
   if (!WaitUntil([&] { return Shows(Tavi::UISystemType::PopupNotice); })) return "no notice";
   return Read("textTitle") + ": " + Read("textContent");
+}
+
+bool PlayedGame::WaitForIgnored() {
+  return WaitUntil([&] {
+    bool isIgnored = false;
+    server.Do([&] { isIgnored = !server.World().orders.ignoreNext; });
+    return isIgnored;
+  });
 }
 
 void PlayedGame::WaitForOthers(double seconds) {

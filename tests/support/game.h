@@ -47,6 +47,8 @@ class PlayedGame : public Player {
   void UseShop(Game::TypeDesign::QuestMissionParam shop);
   // Waits for the next notice, and returns it as "title: content".
   std::string WaitForNotice();
+  // Waits until the world's server has received the request that it is to ignore.
+  bool WaitForIgnored();
 
   std::shared_ptr<Device> device;
   Server::LocalServer& server = *device->server;
